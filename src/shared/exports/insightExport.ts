@@ -73,7 +73,7 @@ export interface InsightExportRequest {
   defaultFilename: string
   title?: string
   subtitle?: string
-  /** What its reader has to know of the figures, such as a filter, or that rows are missing. Every format writes it. */
+  /** What the reader has to know of the figures, such as a filter or missing rows. Every format writes it. */
   notes: string[]
   themeColors?: Partial<ExportThemeColors>
   /** The visual's picture. */

@@ -108,8 +108,9 @@ const movedTotalsRow = (row: number | undefined, oldEnd: number, newEnd: number)
 }
 
 /**
- * Brings a sheet's block up to its source. Rows are known again by the source's key, and what the user has beside them
- * goes along; formulas that are filled down, and ranges over the data, fit themselves to the number of rows.
+ * Updates a sheet's block from its source. Rows are found again by the source's key, and the user's cells
+ * beside them move along. Formulas that are filled down, and ranges over the data, adapt to the number of
+ * rows.
  */
 export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutcome => {
   const { sheetId, key = [] } = input

@@ -76,7 +76,7 @@ const readDimensions = (list: unknown): DecompDimension[] => {
   return [...byKey.values()]
 }
 
-/** The stored locks count stored levels, those included that are no good. */
+/** Locks are stored as positions among all stored levels, the invalid ones included. */
 const readLevels = (list: unknown, lockedPositions: unknown): DecompLevelSetting[] => {
   const locks = new Set(readEntries(lockedPositions))
   return readEntries(list).flatMap((entry, position) => {

@@ -31,7 +31,7 @@ const pushDown = (rects: TileGridRect[], priorityId: string): void => {
   }
 }
 
-/** What the priority rect covers goes below it; then every rect rises as far as it fits. */
+/** Moves rects that the priority rect covers below it; then every rect rises as far as it fits. */
 const resolveCollisionsAndCompact = (given: TileGridRect[], priorityId: string): TileGridRect[] => {
   const rects = given.map((rect) => ({ ...rect }))
   pushDown(rects, priorityId)
@@ -52,7 +52,7 @@ const applyRectsToTiles = (tiles: DashboardTile[], rects: TileGridRect[]): Dashb
   return tiles.map((tile) => ({ ...tile, layout: { ...tile.layout, ...places.get(tile.id) } }))
 }
 
-/** The tiles once a rect has taken its new place, and with it the others that are given. */
+/** Puts the changed rects in their new places. The first has priority, and the others make room for it. */
 const settle = (
   tiles: DashboardTile[],
   grid: Map<string, TileGridRect>,

@@ -13,7 +13,7 @@ const predicatesOf = (crossFilter: CrossFilter): CrossFilterPredicate[] => [
   crossFilter,
 ]
 
-/** What a click on a chart's category selects: its value at every level of the axis. What is gathered has none. */
+/** The filter that a click on a chart's category sets, for every level of the axis. "Other" sets none. */
 export const selectCategory = (
   sourceTileId: string,
   encoding: InsightEncoding,
@@ -62,7 +62,7 @@ export const findFollowedCrossFilters = (
       predicatesOf(crossFilter).some((predicate) => appliesTo(entry, predicate)),
   )
 
-/** What a tile's visual is told of: its own selection. A scorecard narrows its metrics' rows by the others itself. */
+/** The filters that a visual gets: its own, or all for a scorecard, which applies them to its metrics. */
 export const findKnownCrossFilters = (tile: DashboardTile, crossFilters: CrossFilter[]): CrossFilter[] =>
   tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
     ? crossFilters

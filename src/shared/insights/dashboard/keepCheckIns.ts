@@ -4,7 +4,7 @@ import { withoutAbsent } from '@/shared/storedValues'
 
 type CheckIn = Pick<ScorecardMetric, 'owner' | 'note'>
 
-/** The scorecard of an insight, and what its tile has made of it. */
+/** The scorecard of an insight, and its copy in a tile, where owners and notes may have been edited. */
 interface CheckInVersions {
   tile: ScorecardConfig
   insight: ScorecardConfig
@@ -14,8 +14,8 @@ interface CheckInVersions {
 }
 
 /**
- * The insight's settings with the owners and notes that were written in its tile. Those of a newer insight go first,
- * but where it has none, the tile's stay: only what came from the insight is taken away with it.
+ * The insight's settings with the owners and notes that were written in its tile. A newer insight's own ones
+ * win. Where it has none, the tile's are kept, unless they came from the insight and were deleted there.
  */
 export const keepCheckIns = ({
   tile,

@@ -47,7 +47,7 @@ const keepScorecardView: KeepView<ScorecardConfig> = (own, source) => {
   return withoutAbsent({ ...source, perspectives, layoutMode, density, statusFilter })
 }
 
-/** What hasn't changed stays the very same, so that nothing is computed from it again. */
+/** Keeps the earlier object when nothing has changed, so that nothing is computed from it again. */
 const unlessEqual = <Value>(earlier: Value, later: Value): Value =>
   JSON.stringify(earlier) === JSON.stringify(later) ? earlier : later
 

@@ -52,7 +52,7 @@ const buildCityIndex = (): Map<string, GazetteerCity[]> => {
   return index
 }
 
-/** Loading the program shouldn't wait for what only maps ask. */
+/** Builds an index on first use, because only maps need it and the program's start shouldn't wait. */
 const once = <T>(build: () => T): (() => T) => {
   let built: { value: T } | undefined
   return () => {

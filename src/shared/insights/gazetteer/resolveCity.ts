@@ -42,7 +42,7 @@ const chooseNamesake = (
   return inState.find((city) => inCountry.includes(city)) ?? inState[0] ?? inCountry[0] ?? cities[0]
 }
 
-/** A well-known city. What comes with its name chooses among namesakes, and never rejects a name. */
+/** A well-known city. A hint chooses between cities of the same name, but never rejects a name. */
 export const resolveCity = (value: unknown, hint: LocationHint = {}): LocationMatch | null => {
   if (isBlank(value)) return null
   const { name, inline } = readCity(plainCellText(value).trim())

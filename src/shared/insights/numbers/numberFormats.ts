@@ -17,7 +17,7 @@ export const getNumberFormat = (options: Intl.NumberFormatOptions, locale?: stri
     try {
       format = new Intl.NumberFormat(locale, signed)
     } catch {
-      // A stored currency code may be none.
+      // A stored currency code may be invalid.
       format = new Intl.NumberFormat(locale, { ...signed, currency: DEFAULT_CURRENCY })
     }
     formats.set(key, format)

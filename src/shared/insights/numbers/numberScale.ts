@@ -17,7 +17,7 @@ interface Extent {
   max: number
 }
 
-/** An axis that begins at zero has it in its extent. `name` is that of the field: "Growth %" holds percentages. */
+/** The extent includes zero if the axis does. `name` is the field's: "Growth %" holds percentages. */
 export const fitNumberScale = ({ min, max }: Extent, name = ''): NumberScale => {
   const largest = Math.max(Math.abs(min), Math.abs(max))
   return {

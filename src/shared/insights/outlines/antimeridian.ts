@@ -13,7 +13,7 @@ const unwrap = (ring: Position[]): Pair[] => {
   })
 }
 
-/** What of a closed ring lies east (1) or west (-1) of a meridian, closed again. */
+/** The part of a closed ring east (1) or west (-1) of a meridian, closed again. */
 const clip = (ring: Pair[], meridian: number, side: 1 | -1): Pair[] => {
   const isInside = ([lon]: Pair) => (lon - meridian) * side >= 0
   const kept = ring.flatMap((from, index): Pair[] => {

@@ -19,7 +19,7 @@ const INSETS = [
   { name: 'American Samoa', west: -111, south: 24, width: 0.2 },
 ]
 
-/** Degrees around a state from which places move with it: its shape lacks the smallest islands. */
+/** Places this many degrees off a state still move with it, because its shape lacks the smallest islands. */
 const SHORE = 0.5
 
 /** The last of the Aleutians lie beyond the date line. */

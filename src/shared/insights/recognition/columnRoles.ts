@@ -39,7 +39,7 @@ export const isLabelName = (name: string): boolean =>
 
 const FLAG_WORDS = new Set(wordsOf('flag active enabled disabled discontinued deleted archived verified'))
 
-/** Its ones and zeros say yes and no. */
+/** Whether the column's ones and zeros mean yes and no. */
 export const isFlagName = (name: string): boolean => {
   const words = tokenizeFieldName(name)
   return words[0] === 'is' || words[0] === 'has' || FLAG_WORDS.has(words.at(-1) ?? '')
@@ -83,7 +83,7 @@ export const isDateType = (dataType: string): boolean =>
   /date|timestamp/i.test(dataType) && !/range|\[\]/i.test(dataType)
 
 const TEXT_TYPE_RE = /char|text|string|^$/i
-/** Of a name's words, joined by underscores. */
+/** For a name's words, joined by underscores. */
 const DATE_NAME_RE =
   /(?<!up|man|vali|candi)date$|datetime$|timestamp$|^date_|_(?:at|on)$|^(?:created|updated)$/
 

@@ -92,7 +92,7 @@ const isCode: Test = (value) => typeof value === 'string' && value.trim().length
 const isWrittenCountry: Test = (value) =>
   typeof value === 'string' && isKnownCountry(value) && !(isCode(value) && value !== value.toUpperCase())
 
-/** Whatever the column is called. Codes that are states as well are left alone. */
+/** Judges by the values alone. Codes that may as well be states don't count as countries. */
 const holdsCountries = (samples: unknown[], distinctCount: number): boolean => {
   if (samples.length < 2 || distinctCount > 250) return false
   if (!samples.every((value) => isWord(value) && String(value).trim() !== '')) return false

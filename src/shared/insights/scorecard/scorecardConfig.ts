@@ -42,7 +42,7 @@ export interface ScorecardConfig {
   showOwners: boolean
   showNotes: boolean
   showPerspectiveScores: boolean
-  /** What the SQL builder was left with when it wrote the insight's SQL. */
+  /** The SQL builder's entries from which it wrote the insight's SQL. */
   queryBuilderState?: ScorecardBuilderState
 }
 

@@ -4,7 +4,7 @@ import { wordsOf } from '@/shared/wordsOf'
 const GOAL_RE = /target|budget|goal|quota/i
 const OTHER_WORDS = new Set(wordsOf('plan plans planned benchmark benchmarks threshold thresholds kpi kpis'))
 
-/** It says outright that figures are to be reached. */
+/** The name says outright that it holds figures to be reached. */
 export const isGoalName = (name: string): boolean => GOAL_RE.test(name)
 
 /** Whole words count: "Plants" are no plans. */

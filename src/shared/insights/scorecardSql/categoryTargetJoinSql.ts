@@ -10,7 +10,7 @@ import {
   where,
 } from './sqlWriter'
 
-/** Each side is brought to one row for each key before the join, so that neither multiplies the other. */
+/** Each side is reduced to one row for each key before the join, so that neither multiplies the other. */
 export const buildCategoryTargetJoinSql = (sql: SqlWriter, params: CategoryTargetJoinParams): string => {
   const lacks = (what: string) => new Error(`Category-to-target join template requires ${what}.`)
   if (!hasText(params.factTable)) throw lacks('a fact table')

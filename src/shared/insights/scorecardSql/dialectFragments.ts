@@ -66,7 +66,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     back: (date, count, unit) => {
       if (unit === 'day') return `(${date} - ${count})`
       const monthsBack = (day: string) => `ADD_MONTHS(${day}, -${unit === 'year' ? count * 12 : count})`
-      // By itself it takes the last day of February to the last of January.
+      // ADD_MONTHS alone would turn the last day of February into the last day of January.
       const month = `TRUNC(${date}, 'MM')`
       return `LEAST(${monthsBack(date)}, ${monthsBack(month)} + (${date} - ${month}))`
     },

@@ -28,7 +28,7 @@ export interface SourceRun {
 const isTruncated = ({ rows, truncated = false }: ResultSet, rowLimit?: number): boolean =>
   rowLimit === undefined ? truncated : rowLimit > 0 && (truncated || rows.length >= rowLimit)
 
-/** Written into a statement, a limit as high as the program's own cuts rows too. A "top ten" is what was asked for. */
+/** A limit in the SQL counts as a cut only if it is as high as the program's own. A "top ten" is intended. */
 const isCutByStatement = (rows: RowValues[], sql = ''): boolean =>
   rows.length >= DEFAULT_ROW_LIMIT && detectSqlRowLimit(sql) === rows.length
 

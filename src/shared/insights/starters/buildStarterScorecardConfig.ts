@@ -8,7 +8,7 @@ export const STARTER_PERSPECTIVES: ScorecardPerspective[] = [
   { id: 'persp-operations', name: 'Operations', weight: 1, accentSlot: 2 },
 ]
 
-/** Settings that work stay. Others take the columns that look like metrics, else wait for metrics to be added. */
+/** Keeps settings that work. Otherwise takes columns that look like metrics, or starts without metrics. */
 export const buildStarterScorecardConfig = (
   classifiedFields: ClassifiedField[],
   existing: Partial<ScorecardConfig> = {},

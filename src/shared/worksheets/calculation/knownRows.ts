@@ -42,7 +42,7 @@ export class KnownRows {
     return true
   }
 
-  /** By row, dates too, with NaN for any other cell. Only of a single column: that is what conditions mostly test. */
+  /** Numbers and dates by row, NaN for other cells. Only of a single column: conditions mostly test one. */
   numbersIn(range: RangeValue): Float64Array | undefined {
     const { top, bottom, width } = range
     if (width > 1) return undefined
@@ -61,7 +61,7 @@ export class KnownRows {
     return this.numbers.subarray(top - this.top, bottom - this.top)
   }
 
-  /** Rising, without NaN. Nothing the first time: a range that moves with its formula would be sorted in every row. */
+  /** Rising, without NaN. Nothing on the first call, or a moving range would be sorted anew in every row. */
   sortedNumbersIn(range: RangeValue): Float64Array | undefined {
     if (this.isSoughtAgain(range))
       this.sorted.numbers ??= this.numbersIn(range)

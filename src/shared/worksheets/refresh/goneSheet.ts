@@ -7,8 +7,8 @@ import { isSameSheetName, sanitizeSheetName } from '@/shared/worksheets/sheetNam
 import { formulaCell, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 
 /**
- * Keeps the rows that a source no longer gives, but that notes or formulas of the user's own need, until the source has
- * them again. Its headings refer to those of the source's sheet, so they tell where each column lies now.
+ * Keeps rows that the source no longer gives, but that the user's notes or formulas need, until the source
+ * has them again. Its headings refer to those on the source's sheet, and so tell where each column lies now.
  */
 export class GoneSheet {
   readonly id: string
@@ -56,7 +56,7 @@ export class GoneSheet {
     return row?.[this.cols.get(sourceCol) ?? -1]
   }
 
-  /** The workbook with the source's sheet as it is now, and these rows behind it. Once all are back, this sheet goes. */
+  /** Puts the source's new sheet into the workbook, and these rows behind it, if there are any. */
   replaceIn(workbook: OpenWorkbook, source: OpenSheet, rows: CellRows): OpenWorkbook {
     const sheet = rows.some((row) => row.some(isPopulated)) ? [this.sheetOf(rows)] : []
     const isShownGone = sheet.length === 0 && workbook.activeSheetId === this.id

@@ -27,7 +27,7 @@ export interface MovedRows {
   workbook: OpenWorkbook
   /** With their formulas as they are now, because fixed cells that they read may have moved. */
   models: readonly ModeledColumnTemplate[]
-  /** Rows that the source no longer gives, and where they lie now because something of the user's own needs them. */
+  /** Rows that the source no longer gives, and the sheet that keeps them for the user's notes. */
   gone?: { count: number; sheetName: string }
 }
 

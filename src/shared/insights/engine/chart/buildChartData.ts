@@ -35,7 +35,7 @@ const toShares = (series: ChartSeries[], categoryCount: number): ChartSeries[] =
   }))
 }
 
-/** One category of all their rows, so that an average stays an average over rows. */
+/** Merges categories into one by their rows, so that an average stays an average over rows. */
 const foldInto = (label: string, categories: Category[], parts: Part[]): Category => {
   const folded: Category = { labels: [label], accumulators: [] }
   for (const { accumulators } of categories) {

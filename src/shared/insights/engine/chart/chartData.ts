@@ -8,7 +8,7 @@ export interface ChartDataResult {
   categories: string[]
   /** The labels of each category, outermost first. Present only for a hierarchy. */
   categoryTuples?: string[][]
-  /** The same as the rows have them, without what is shortened for display. */
+  /** The same labels as the rows have them, not shortened for display. */
   categoryPaths?: string[][]
   series: ChartSeries[]
   /** The sum over all series for each category, before it is turned into shares. */
@@ -17,7 +17,7 @@ export interface ChartDataResult {
   rowCount: number
   filteredRowCount: number
   truncatedToTopN: boolean
-  /** How many categories that cut off. */
+  /** How many categories `topN` has cut off. */
   removedCategoryCount: number
   otherCategoryIncluded: boolean
   stackMode: StackMode

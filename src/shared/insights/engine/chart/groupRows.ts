@@ -19,7 +19,7 @@ export interface Part {
   colorGroup?: string
 }
 
-/** Categories and colours stand as they were first met. */
+/** Categories and colours are in the order in which they first occur. */
 export interface GroupedRows {
   categories: Category[]
   parts: Part[]
@@ -47,7 +47,7 @@ export const groupRows = (
   color: ShelfItem | undefined,
 ): GroupedRows => {
   const categories: Category[] = []
-  // Lists that are made at their full length stay small.
+  // A list made at its full length takes less memory than one that grows.
   const start = () => (color ? [] : measures.map((measure) => measure.start()))
   const findCategory = groupFinder(levels, 'All', categories, (labels) => ({ labels, accumulators: start() }))
 

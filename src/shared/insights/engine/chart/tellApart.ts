@@ -1,11 +1,11 @@
-/** Of a chart's labels, in pixels: enough for most letters, with some room for the dots. */
+/** The width of a letter in a chart's labels, in pixels: enough for most letters and for the dots. */
 const LETTER = 7
 
 const same = (name: string) => name
 
 /**
- * Charts cut labels that are longer than `width` at their end. Where that would leave different names alike, what this
- * answers takes out their middle instead.
+ * Charts cut off the end of labels that are longer than `width`. Where different names would then look alike,
+ * the returned function takes out their middle instead.
  */
 export const tellApart = (
   names: readonly string[],

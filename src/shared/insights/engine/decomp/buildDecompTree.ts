@@ -80,7 +80,7 @@ const splitRows = (
   }
 }
 
-/** The member that a stored step names, also where it was stored as its source or an earlier version writes it. */
+/** The member that a stored step names, also in the spelling of its source or of an earlier version. */
 const findStored = (
   groups: DecompGroupEntry[],
   { field, dateBucket, value }: DecompPathStep,

@@ -55,8 +55,8 @@ interface LayoutOptions {
   density?: DecompDensity
   viewportHeight?: number
   /**
-   * For a stage that scrolls. Centred on a column far taller than the view, the others would be out of sight: they
-   * stay in the first view, or beside their parent where that lies further down.
+   * For a view that scrolls. Centred beside a very tall column, the other columns would be out of sight. So
+   * they stay at the top, or beside their parent where that lies further down.
    */
   keepsPathInView?: boolean
 }

@@ -111,7 +111,7 @@ export const findBestGroup = (
 export interface DecompSplit {
   dimension: DecompDimension
   groups: DecompGroupEntry[]
-  /** Of a smart split. */
+  /** Only in a smart split. */
   winner?: DecompGroupEntry
 }
 

@@ -9,7 +9,7 @@ export const formatDecompNumber = (
 ): string => {
   const magnitude = Math.abs(value ?? 0)
   const isShortened = compact ? magnitude >= 1000 : format.style === 'currency' && magnitude >= 1_000_000
-  // No decimals means no cents. Taken for millions too, a parent of "$4M" would split into "$3M" and "$490K".
+  // "No decimals" means no cents. Applied to millions, "$4M" would split into "$3M" and "$490K".
   const decimals = isShortened && format.decimals === 0 ? undefined : format.decimals
   return formatExportNumber(value, { ...format, decimals }, { compact, isFraction: numberScale.isFraction })
 }

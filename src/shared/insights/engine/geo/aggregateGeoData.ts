@@ -33,10 +33,10 @@ interface PlaceBucket {
 
 const NOTHING_PLACED: Placed = { points: [], regions: [], overlayPoints: [], matchedRowCount: 0, usCount: 0 }
 
-/** So much of the rows makes a map one of the United States. */
+/** From this share of rows in the United States on, the map shows only that country. */
 const US_SHARE = 0.85
 
-/** Many rows name few places: each spelling is looked up once. A text says why a row has none. */
+/** Looks up each spelling once, as many rows name few places. A text says why a row has no place. */
 const placeReader = (locationField: string, role: LocationRole, config: MapConfig) => {
   const { disambiguateStateField: stateField, disambiguateCountryField: countryField } = config
   const readPlace = cellReader(locationField)

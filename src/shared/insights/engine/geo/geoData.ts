@@ -30,7 +30,7 @@ export interface GeoRegion {
   coord: GeoCoordinate
   value: number
   count: number
-  /** What most of its rows have on the colour shelf. */
+  /** The colour label that most of its rows have. */
   colorGroup?: string
   isUs: boolean
 }

@@ -21,7 +21,7 @@ export interface KpiDataResult {
   comparisonLabel?: string
   comparisonValue?: number | null
   delta: number | null
-  /** Of the comparison's magnitude. */
+  /** The change in percent of the comparison's magnitude. */
   deltaPercent: number | null
   rowCount: number
   filteredRowCount: number
@@ -44,7 +44,7 @@ const aggregate = (rows: RowValues[], measure: Measure): number | null => {
 export const isCount = (aggregation: Aggregation): boolean =>
   aggregation === 'COUNT' || aggregation === 'COUNT_DISTINCT'
 
-/** A single row was summed up by its query already: it reads as the field itself. */
+/** A single row was already summed up by its query, so the card is named after the field alone. */
 const nameMeasure = (
   { alias }: ShelfItem,
   { name, field, aggregation }: Measure,
@@ -53,7 +53,7 @@ const nameMeasure = (
 
 const isBucketed = ({ dateBucket = 'raw' }: ShelfItem): boolean => dateBucket !== 'raw'
 
-/** By month unless the user chose otherwise, and with the year where months of several would fall together. */
+/** By month unless the user chose otherwise, and with the year when the data span several years. */
 const findTrend = (rows: RowValues[], { kpiTrendDate, x }: InsightEncoding): ShelfItem | undefined => {
   if (!kpiTrendDate) return x && isBucketed(x) ? x : undefined
   if (isBucketed(kpiTrendDate)) return kpiTrendDate

@@ -7,12 +7,12 @@ import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 
 export interface FoundTexts {
-  /** There is no number beside them. */
+  /** The column holds no numbers at all. */
   isAll: boolean
   note: string
 }
 
-/** The cells of a measure that count for nothing, as they are no numbers. */
+/** The cells of a measure that are left out because they aren't numbers. */
 export const findTexts = (
   rows: RowValues[],
   field: string,

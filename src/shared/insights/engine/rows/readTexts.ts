@@ -8,7 +8,7 @@ import type { InsightFilter } from '@/shared/insights/insightFilter'
 
 type TextReader = (text: string) => string | number | null
 
-/** By column. Rows travel without their columns, but a filter has to be read as its cells were. */
+/** The readers of a row's columns, by name. A filter's values have to be read like the cells. */
 const readersOfRows = new WeakMap<RowValues, ReadonlyMap<string, TextReader>>()
 
 /** PostgreSQL's money comes as a text, which can't be added up; a text column may hold days as people write them. */
@@ -30,10 +30,10 @@ export const readTexts = ({ columns, rows }: ResultSet): RowValues[] => {
   })
 }
 
-/** Texts that begin so have the order of their days, for a database too. */
+/** Texts that begin like this sort by day, in a database too. */
 export const ISO_DAY_RE = /^\d{4}-\d\d-\d\d/
 
-/** As far as the first of its cells tells. */
+/** Judged by the column's first filled cell. */
 export const holdsIsoDays = (rows: RowValues[], field: string): boolean => {
   const read = cellReader(field)
   const row = rows.find((row) => !isBlank(read(row)))
@@ -41,8 +41,8 @@ export const holdsIsoDays = (rows: RowValues[], field: string): boolean => {
 }
 
 /**
- * Stored records may name values as people write them, such as "13/03/2024": reads them as the column's cells. Where
- * these never were texts, the values themselves have to tell the order of their parts.
+ * Reads the values of a stored record, such as "13/03/2024", in the same way as the column's cells. If the
+ * cells are true dates, the values themselves have to show whether the day or the month comes first.
  */
 export const storedValueReader = (
   rows: RowValues[],

@@ -17,7 +17,7 @@ const WEIGHT_COL_RE = /(^weight$|metric_weight)/i
 const BAND_MIN_COL_RE = /(band_?min|target_?min|lower_?bound)/i
 const BAND_MAX_COL_RE = /(band_?max|target_?max|upper_?bound)/i
 const TITLE_COL_RE = /name|title|label|category/i
-/** A scorecard of months would compare each with its own last day. */
+/** Periods are no metrics: a scorecard of months would compare each month with its own last day. */
 const PERIOD_COL_RE = /(year|quarter|month|week|day|period)(_?(label|name))?$/i
 
 /** All that is read of a field here. */

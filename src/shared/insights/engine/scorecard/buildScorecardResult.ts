@@ -96,7 +96,7 @@ const statusOfScore = (score: number | null, thresholds: ScorecardThresholds): H
   return status === 'exceeded' ? 'on_track' : status
 }
 
-/** A whole number, unless that would stand on the other side of a limit than the score. */
+/** A whole number, unless rounding would move the score across the limit of a status. */
 const writeScore = (score: number | null, thresholds: ScorecardThresholds): string => {
   if (score === null) return MISSING_NUMBER
   const rounded = Math.round(score)
@@ -124,7 +124,7 @@ const gather = (metrics: ScorecardMetricResult[], configured: ScorecardPerspecti
   return [...buckets.values()].filter((bucket) => bucket.metrics.length > 0)
 }
 
-/** Every metric judged, under its perspective, and the health of the whole. A failure stays with the metric it concerns. */
+/** Judges every metric, by perspective, and the scorecard as a whole. A failure affects its metric only. */
 export const buildScorecardResult = (params: ScorecardParams): ScorecardResult => {
   const { rows, rowsTruncated, filters, crossFilters = [], resolvedSources = {} } = params
   const config = normalizeScorecardConfig(params.config)

@@ -32,7 +32,7 @@ export interface Band {
   mid: number
 }
 
-/** Only a metric of that polarity with both bounds has one. */
+/** Only a `target_band` metric with both bounds has a band. */
 export const bandOf = ({ polarity, bandMin = null, bandMax = null }: MetricFigures): Band | undefined =>
   polarity === 'target_band' && bandMin !== null && bandMax !== null
     ? { lo: Math.min(bandMin, bandMax), hi: Math.max(bandMin, bandMax), mid: (bandMin + bandMax) / 2 }

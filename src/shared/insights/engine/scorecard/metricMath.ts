@@ -44,7 +44,7 @@ export interface MetricMathInput extends MetricFigures {
   cutAtRows?: number
 }
 
-/** Every boundary belongs to the better status, also where the division has lost its last bit. */
+/** A value exactly at a limit gets the better status, even if the division has rounded it down a little. */
 const ROUNDING = 1e-12
 
 export const resolveScorecardThresholds = (

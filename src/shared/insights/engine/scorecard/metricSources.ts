@@ -48,7 +48,7 @@ export const applyScorecardPredicates = (
 
 export interface ReadNumber {
   value: number | null
-  /** Why there is none. */
+  /** Why there is no value. */
   error?: string
 }
 

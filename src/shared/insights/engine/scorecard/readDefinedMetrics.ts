@@ -95,7 +95,7 @@ const narrow = (
   return { all, windowed, cutAtRows }
 }
 
-/** `failed` begins the message of a failure that brings none. */
+/** `failed` begins the message when the failure has none of its own. */
 const readRows = (source: ScorecardMetricSource, inputs: MetricInputs, failed: string): SourceRows => {
   if (source.kind === 'primary_dataset') return narrow(inputs.primaryRows, source, inputs.primaryCutAtRows)
   const result = inputs.resolvedSources[makeScorecardSourceJobKey(source)]
@@ -110,7 +110,7 @@ const readRows = (source: ScorecardMetricSource, inputs: MetricInputs, failed: s
   )
 }
 
-/** Every row of a table that is too large to be read, as its database has summed them up. */
+/** The rows of a table that is too large to be read, summed up by its database. */
 const readSummary = (
   metric: ScorecardMetric,
   { resolvedSources, crossFilters }: MetricInputs,
@@ -119,7 +119,7 @@ const readSummary = (
   const table = resolvedSources[makeScorecardSourceJobKey(metric.actualSource)]
   if (!rows || !table?.ok || !('dataset' in table)) return undefined
   const columns = new Set(table.dataset.columns.map(({ name }) => name.toLowerCase()))
-  // It can't tell which of its rows a click is about.
+  // The summed-up rows can't be narrowed by a click on another tile.
   if (crossFilters.some(({ field }) => columns.has(field.toLowerCase()))) return undefined
   return narrow(rows, withLoadedFilters(metric.actualSource, table), undefined)
 }

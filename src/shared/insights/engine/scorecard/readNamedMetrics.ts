@@ -72,7 +72,7 @@ export const listGroupValues = (rows: RowValues[], groupField: string): Map<stri
   return byName
 }
 
-/** Groups are told apart by their names in any letter case. Their ids keep few letters, so one that is taken is numbered. */
+/** Finds groups by name, in any letter case. Ids keep few letters, so one that is taken gets a number. */
 const createPerspectiveFinder = (configured: ScorecardPerspective[]) => {
   const byName = new Map(configured.map(({ id, name }) => [name.toLowerCase(), { id, name }]))
   const ids = new Set(configured.map(({ id }) => id))
@@ -93,7 +93,7 @@ export const getHeadlineAggregation = ({
   actualAggregation = 'SUM',
 }: ScorecardSingleQueryBindings): Aggregation => (periodRollup === 'avg_all' ? 'AVG' : actualAggregation)
 
-/** A target beside it makes each row a finished figure; others are events of a period. */
+/** With a target column, each row is a finished figure. Without one, rows are events to be summed up. */
 const holdsFigures = ({ targetField }: ScorecardSingleQueryBindings): boolean => targetField !== undefined
 
 const findLatestPeriod = (
@@ -108,7 +108,7 @@ const findLatestPeriod = (
   return { startMs, endMs }
 }
 
-/** The days whose rows give a metric's figures, of events the same for every metric; null where all its rows do. */
+/** The days whose rows give a metric's figures; null for all rows. All metrics made of events share them. */
 export const findHeadlineDays = (
   rows: RowValues[],
   allRows: RowValues[],

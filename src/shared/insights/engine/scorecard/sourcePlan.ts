@@ -28,14 +28,14 @@ export interface ScorecardJob {
 
 interface Fetched {
   ok: true
-  /** Why this is from an earlier fetch than the last. */
+  /** Why the last fetch failed, when this is from an earlier one. */
   refreshError?: string
 }
 
 export type ScorecardSourceResult =
   | (Fetched & {
       dataset: Pick<InsightDataset, 'columns' | 'rows' | 'truncated'>
-      /** In place of the source's own: they name days and numbers as its columns do. */
+      /** Replace the source's own filters. They write days and numbers in the same way as its columns. */
       filters?: ScorecardSourceFilter[]
     })
   | (Fetched & { workbook: WorkbookDocument })
@@ -89,7 +89,7 @@ const sourceOf = (
   return binding?.kind === 'query_field' ? binding.sourceOverride : undefined
 }
 
-/** Its database adds up what the metric reads of a table, once that has proved too large. */
+/** Lets the database sum up a metric's table, once that has proved too large to be read. */
 export const planSummaryJob = (
   metric: ScorecardMetric,
   sources: ScorecardSources,
@@ -109,7 +109,7 @@ export const planSummaryJob = (
   )
 }
 
-/** One for each day of the table, when it has proved too large and its database has answered. */
+/** The rows that the database has summed up for a table that is too large; nothing until they are loaded. */
 export const findSummaryRows = (
   metric: ScorecardMetric,
   sources: ScorecardSources,

@@ -77,6 +77,6 @@ const formatRowCut = (rowCount: number): string => `First ${formatCount(rowCount
 export const describeGaps = ({ cutAtRows, leftOut }: { cutAtRows?: number; leftOut?: string }): string =>
   [cutAtRows !== undefined && formatRowCut(cutAtRows), leftOut].filter(Boolean).join(' · ')
 
-/** The first of any other visual. */
+/** The note on missing rows for all other visuals. */
 export const describeCutRows = (rowCount: number): string =>
   `${formatRowCut(rowCount)} only: the figures may be incomplete`

@@ -30,7 +30,7 @@ const quoteLiteralForSql = (value: FilterValue, dialect: SqlDialect): string => 
   return String(value)
 }
 
-/** No server takes any number of values, and Oracle takes no more. */
+/** The most values that Oracle takes in a list. Its limit is the lowest. */
 const LONGEST_LIST = 1000
 
 /** For the page an empty text is blank too. */
@@ -56,7 +56,7 @@ const isListed = (column: string, values: FilterValue[], dialect: SqlDialect): s
 
 const isOther = (column: string, value: FilterValue, dialect: SqlDialect): string | undefined => {
   if (value === BLANK_LABEL) return `${column} IS NOT NULL`
-  // These take "paid" and "Paid" for the same.
+  // For these servers "paid" and "Paid" are equal.
   if (typeof value === 'string' && (dialect === 'mysql' || dialect === 'tsql')) return undefined
   return `(${column} <> ${quoteLiteralForSql(value, dialect)} OR ${column} IS NULL)`
 }
@@ -108,8 +108,8 @@ const toCondition = (filter: ScorecardSourceFilter, dialect: SqlDialect): string
 }
 
 /**
- * The conditions only spare rows: the page filters again, so they may let more rows through than it does, but never
- * fewer.
+ * The conditions only save loading rows. The page filters again, so they may let through too many rows, but
+ * never too few.
  */
 export const buildTableFrom = (
   { schema, tableName, filters = [] }: ScorecardTableSource,

@@ -15,12 +15,12 @@ import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 type TypedColumn = InsightDataset['columns'][number]
 
 /**
- * A table too large to be read, brought by its database to one row for each day. Filters and periods work on those
- * rows as they do on the table's own.
+ * A table too large to be read, summed up by its database to one row for each day. Filters and periods work
+ * on these rows as they do on the table's own.
  */
 export interface TableSummary {
   days: TypedColumn[]
-  /** Grouped by as they are. */
+  /** Columns that are grouped by their exact values. */
   keys: TypedColumn[]
   measures: TypedColumn[]
 }
@@ -30,7 +30,7 @@ interface Figure {
   aggregation?: Aggregation
 }
 
-/** What the metric takes from the rows of its actual. */
+/** The other figures that the metric reads from the rows of its actual value. */
 const listFigures = ({
   targetBinding: target,
   priorBinding: prior,
@@ -82,7 +82,7 @@ export const planTableSummary = (
   return { days: days.filter((column) => !keys.includes(column)), keys, measures }
 }
 
-/** No column has such a name. */
+/** The NUL keeps the name apart from those of real columns. */
 const partsColumn = (field: string): string => `\0${field}`
 
 /** By position: the statement's own names say nothing, as a server may cut long ones. */

@@ -12,7 +12,7 @@ const TEXT_RE = /char|text|string/i
 /** The day in UTC, as the page reads it. */
 const writeDay = (column: string, dataType: string, dialect: SqlDialect): string => {
   const { castDateExpr } = createSqlWriter(dialect)
-  // It keeps dates as texts, and would take a number for a day of its own count.
+  // SQLite keeps dates as texts, and would read a number as a Julian day.
   if (dialect === 'sqlite')
     return `CASE TYPEOF(${column}) WHEN 'text' THEN COALESCE(${castDateExpr(column)}, ${column}) ELSE ${column} END`
   if (!isDateType(dataType)) return column
@@ -21,7 +21,7 @@ const writeDay = (column: string, dataType: string, dialect: SqlDialect): string
   return castDateExpr(dialect === 'oracle' ? `SYS_EXTRACT_UTC(${column})` : `(${column} AT TIME ZONE 'UTC')`)
 }
 
-/** For these "paid" and "Paid" are one group, for the page they are two. */
+/** Keeps "paid" and "Paid" apart as the page does, where the server would group them together. */
 const writeKey = (column: string, dataType: string, dialect: SqlDialect): string => {
   if (!TEXT_RE.test(dataType)) return column
   if (dialect === 'tsql') return `${column} COLLATE Latin1_General_BIN2`

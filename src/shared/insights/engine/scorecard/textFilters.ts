@@ -19,8 +19,8 @@ import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecar
 import { applyScorecardPredicates, operandsOf } from './metricSources'
 
 /*
- * For the page "13/03/2024" is a day and "1,234.50" a number, for a database they are letters. So it is told which of
- * a column's texts a filter keeps.
+ * The page reads "13/03/2024" as a day and "1,234.50" as a number, but a database sees only texts. So it gets
+ * a list of the texts that a filter keeps.
  */
 
 const isDay = (value: FilterValue): boolean => isWrittenDay(value) || parseUtcDate(value) !== null
@@ -33,7 +33,7 @@ const isReadLike = (operand: FilterValue, text: string): boolean =>
 export const namesDayOrNumber = (filter: ScorecardSourceFilter): boolean =>
   operandsOf(filter).some((operand) => typeof operand === 'number' || isDay(operand))
 
-/** A filter on a column of true days names them as the column does, not as people write them. */
+/** Rewrites the days of a filter, such as "13/03/2024", in the form that a column of true days has. */
 export const fitDays = (filter: ScorecardSourceFilter, rows: RowValues[]): ScorecardSourceFilter => {
   const { column } = filter
   if (!holdsIsoDays(rows, column)) return filter
@@ -44,7 +44,7 @@ export const fitDays = (filter: ScorecardSourceFilter, rows: RowValues[]): Score
   return { ...filter, values }
 }
 
-/** Whether such texts stand in the filter's column, as far as some of its table's rows tell. */
+/** Whether the filter's column holds such texts, judged by some of the table's rows. */
 export const isAboutTexts = (
   filter: ScorecardSourceFilter,
   { name, dataType }: Pick<ResultColumn, 'name' | 'dataType'>,
@@ -60,8 +60,8 @@ export const isAboutTexts = (
 }
 
 /**
- * The filter as a list of those of its column's texts that it keeps, as they are written and as the page reads them.
- * Undefined where it keeps none.
+ * Turns the filter into a list of the column's texts that it keeps, both as written and as the page reads
+ * them. Undefined when it keeps none.
  */
 export const listKeptTexts = (
   filter: ScorecardSourceFilter,

@@ -4,7 +4,7 @@ import { isPieOrDonut, type VisualType } from '@/shared/insights/visualType'
 import { getEffectiveXLevels, getPivotShelves } from './effectiveLevels'
 import { formatShelfLabel } from './formatShelfLabel'
 
-/** What is counted goes without saying. */
+/** Takes the place of "Count" in a title when only rows are counted. */
 const COUNTED: Partial<Record<VisualType, string>> = { geo_region: 'Distribution', pivot_grid: 'Summary' }
 
 const nameMeasure = (item: ShelfItem): string =>

@@ -18,7 +18,7 @@ const WRITTEN_DATE_RE = new RegExp(
   `^(?:(?:mon|tue|wed|thu|fri|sat|sun)[a-z]*,?\\s+)?(?:(?:\\d{1,4}[-\\s]+)?${MONTH_WORD}\\b|\\d{4}[-/.]\\d{1,2}[-/.]\\d{1,2}\\b)`,
   'i',
 )
-/** With its day, month and zone in words. Whole documents would take long to look through. */
+/** Enough for a day, month and zone in words. Longer texts would take too long to search. */
 const LONGEST_WRITTEN_DATE = 100
 const ZONE_AFTER_TIME_RE = /:\d\d.*(?:[+-]\d\d|[a-z]{3})/i
 

@@ -1,4 +1,4 @@
-/** Before or behind the number, of which it is a part. */
+/** Before or behind the number. */
 const CURRENCY_SIGN_RE = /^([+-]?)\s*\p{Sc}\s*|\s*\p{Sc}$/u
 /** Also as India groups them. Any other comma may be a decimal mark. */
 const GROUPED_RE = /^[+-]?\d{1,3}(?:,\d{2,3})*,\d{3}(?:\.\d*)?$/

@@ -13,10 +13,10 @@ const readParts = (value: unknown): RegExpExecArray | null =>
 
 export const isWrittenDay = (value: unknown): value is string => readParts(value) !== null
 
-/** A column of texts without a date is left after so many. */
+/** The search for dates in a column ends after this many other texts. */
 const ENOUGH = 20
 
-/** Whether the day stands before the month: one value tells it for all. Undefined where none does, or two disagree. */
+/** Whether the day comes before the month, by any clear value. Undefined if none is clear or two disagree. */
 const isDayFirst = (rows: RowValues[], columnName: string): boolean | undefined => {
   const read = cellReader(columnName)
   let written = 0
