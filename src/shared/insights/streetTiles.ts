@@ -1,4 +1,4 @@
-/** The one host beside its own that the page may ask, and only once the user has switched street tiles on. */
+/** The only foreign host that the page may contact, and only once the user has switched street tiles on. */
 export const STREET_TILES_ORIGIN = 'https://tiles.openfreemap.org'
 
 export const STYLE_URL_LIGHT = `${STREET_TILES_ORIGIN}/styles/positron`

@@ -32,7 +32,7 @@ const parseNumber = (text: string): ParsedCellInput | undefined => {
   return undefined
 }
 
-/** What a typed text means. Formulas are told apart before. */
+/** What a typed text means, unless it is a formula. */
 export const parseRawInputToScalar = (input: string): ParsedCellInput => {
   if (input === '') return { scalar: EMPTY }
   if (input.startsWith("'")) return { scalar: textScalar(input.slice(1)), inferredFormat: 'text' }

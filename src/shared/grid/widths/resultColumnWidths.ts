@@ -45,7 +45,7 @@ export const serializeResultColumnWidthsStore = (store: ResultColumnWidthsStore)
   order: [...store.keys()],
 })
 
-/** The widths become the grid's only ones; without a valid width nothing changes. */
+/** Replaces all saved widths of the grid, unless none of the new ones is valid. */
 export const setSavedColumnWidths = (
   store: ResultColumnWidthsStore,
   gridKey: string,

@@ -31,7 +31,7 @@ export const inReadingOrder = (a: GridCell, b: GridCell): number => a.row - b.ro
 export const countGridRows = (rects: Iterable<TileGridRect>): number =>
   Math.max(0, ...Array.from(rects, bottomOf))
 
-/** The cell nearest to the wanted one in which a tile of this width is whole. */
+/** The cell nearest to the wanted one where a tile of this width fits into the grid. */
 export const fitCell = ({ col, row }: GridCell, colSpan: number): GridCell => ({
   col: clamp(Math.round(col), 0, Math.max(0, DASHBOARD_GRID_COLS - colSpan)),
   row: Math.max(0, Math.round(row)),

@@ -6,7 +6,7 @@ import { resolveCountry } from './resolveCountry'
 import { resolveNamedLocation } from './resolveNamedLocation'
 import { resolveState } from './resolveState'
 
-/** Some tables count these to the country, others name them by themselves. */
+/** Some tables list these under the country, others as countries of their own. */
 const PART_OF: Record<string, string> = { PR: 'US', HK: 'CN', MO: 'CN', TW: 'CN' }
 
 const wholeOf = ({ countryIso2 = '' }: LocationMatch): string => PART_OF[countryIso2] ?? countryIso2
@@ -23,7 +23,7 @@ const hasZipCodes = (country: unknown): boolean => {
   return known ? wholeOf(known) === 'US' : resolveState(country, false)?.isUs === true
 }
 
-/** The place that a cell names in the state and the country that its row has beside it; else why there is none. */
+/** The place that a cell names, given the state and the country in its row; else why there is none. */
 export const findPlaceOfRow = (
   value: unknown,
   role: LocationRole,

@@ -67,7 +67,7 @@ const dateRange = (rows: RowValues[], name: string): Pick<FieldStats, 'minDate' 
   return minDate === undefined ? {} : { minDate, maxDate: sorted.at(-1) }
 }
 
-/** What each column holds, by its name, its type and its first values; the user's word counts over that. */
+/** What each column holds, by its name, its type and its first values. The user's corrections win. */
 export const classifyFields = (
   columns: Column[],
   rows: RowValues[],

@@ -9,7 +9,7 @@ export interface FigureChoice {
   aggregation: Aggregation
 }
 
-/** What a table is likely to be asked for, the likeliest first. One without measures has its rows counted. */
+/** The figures that users most likely want from a table, in order. Without measures, rows are counted. */
 export const guessFigures = (columns: readonly CatalogColumn[] = []): FigureChoice[] => {
   const measures = sortMeasuresFirst(columns).filter(mayBeMeasure)
   if (measures.length > 0) {

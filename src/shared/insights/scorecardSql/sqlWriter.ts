@@ -110,7 +110,7 @@ export const createSqlWriter = (dialect: SqlDialect) => {
   const buildFilterClause = (filters: ScorecardSqlFilter[] = [], tableAlias?: string): string =>
     filters.map((filter) => toPredicate(filter, tableAlias ? `${tableAlias}.` : '')).join(' AND ')
 
-  /** Of the rows that meet the condition, where there is one. */
+  /** Aggregates only the rows that meet the condition, if there is one. */
   const buildAggregationExpr = (aggregation: Aggregation, column: string, condition?: string): string => {
     const of = (value: string) => (condition ? `CASE WHEN ${condition} THEN ${value} END` : value)
     // SQL Server adds and divides integers as integers.

@@ -38,7 +38,7 @@ export interface DecompStarter {
   measureField: ShelfItem
 }
 
-/** What the tree splits by and adds up: what the shelves and settings say already, then what the data offer. */
+/** The tree's dimensions and measure, first from the shelves and settings, then from the data. */
 export const buildStarterDecompConfig = (
   classifiedFields: ClassifiedField[],
   encoding: InsightEncoding = { y: [] },

@@ -20,7 +20,7 @@ const NUMERIC_NAME_EXACT = new Set(
 
 const NUMERIC_NAME_SUFFIX_RE = /(id|count|num|qty|amount|price|total|limit|age|year|days|rate)$/i
 
-/** What the name of a parameter says of its value. Text wins: a UserId may be anything, an OrderCount not. */
+/** Guesses a parameter's type from its name. Text wins: a UserId may be anything, an OrderCount not. */
 export const suggestParameterTypeByName = (name: string): 'text' | 'number' => {
   if (TEXT_NAME_RE.test(name)) return 'text'
   return NUMERIC_NAME_EXACT.has(name.toLowerCase()) || NUMERIC_NAME_SUFFIX_RE.test(name) ? 'number' : 'text'

@@ -56,7 +56,7 @@ const blankParentheses = (text: string): string => {
   })
 }
 
-/** The condition of the statement's widest DELETE or UPDATE; undefined when it holds none. */
+/** The kind of condition on the statement's most far-reaching DELETE or UPDATE; undefined without any. */
 export const findRowChange = (
   statement: string,
   verb: 'DELETE' | 'UPDATE',

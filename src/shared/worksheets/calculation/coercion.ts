@@ -83,7 +83,7 @@ export const isOrdered = (cell: CellScalar): boolean => cell.kind !== 'empty' &&
 
 export type Comparison = '=' | '<>' | '<' | '<=' | '>' | '>='
 
-/** Whether an order, as a comparer gives it, is the one that the operator asks for. */
+/** Whether the result of a comparison is what the operator asks for. */
 export const HOLDS: Record<Comparison, (order: number) => boolean> = {
   '=': (order) => order === 0,
   '<>': (order) => order !== 0,

@@ -87,7 +87,7 @@ export class RangeMemory {
     return nearest.totals.copy()
   }
 
-  /** Nothing for a range that is better read through. */
+  /** Nothing for a range so small that reading it is faster. */
   rowsOf(range: RangeValue): KnownRows | undefined {
     if (range.storedSize < WORTH_REMEMBERING) return undefined
     const known = this.rows.get(range.columns) ?? []

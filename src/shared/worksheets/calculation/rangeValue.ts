@@ -61,12 +61,12 @@ export class RangeValue {
     return this.top + this.storedHeight
   }
 
-  /** The same for all ranges of the same columns. */
+  /** A key that all ranges of the same columns share. */
   get columns(): string {
     return `${this.source.index}!${this.area.startCol}+${this.width}`
   }
 
-  /** The same for all ranges that differ only in their last row. */
+  /** A key that all ranges share that differ only in their last row. */
   get origin(): string {
     return `${this.columns}/${this.top}`
   }

@@ -25,7 +25,7 @@ const countEmptiedRows = ({ cells, totalsRowIndex }: OpenSheet, dataStart: numbe
 const isBlankSourceCell = (cell: WorksheetCell | undefined): boolean =>
   cell?.isSourceCell === true && !isPopulated(cell)
 
-/** The rows that the source has on the sheet: also those that it left free when it gave fewer. */
+/** How many rows the source takes up on the sheet, also blank ones from when it gave more. */
 export const countSheetRows = (sheet: OpenSheet, binding: SourceRangeBinding, dataStart: number): number => {
   if (binding.rowCount === 0) return countEmptiedRows(sheet, dataStart)
   let count = binding.rowCount

@@ -34,7 +34,7 @@ const appendRows = (
 export interface RowsToFit extends Omit<RowsToMove, 'columns' | 'models'> {
   sheetId: string
   binding: SourceRangeBinding
-  /** How many rows the source has on the sheet, with those that it left free. */
+  /** How many rows the source takes up on the sheet, also blank ones from when it gave more. */
   height: number
 }
 

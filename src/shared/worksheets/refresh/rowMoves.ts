@@ -17,11 +17,11 @@ export interface MatchedRows {
 
 /** Where the rows of a source go, and every cell that belongs to them. Rows count from the first data row. */
 export class RowMoves {
-  /** Where rows come back to, by their places on the sheet of gone ones. */
+  /** The places of rows that the source has again, by their places on the sheet of gone rows. */
   readonly returning: ReadonlyMap<number, number>
-  /** The places on that sheet that stay taken: their rows close up. */
+  /** The places on the sheet of gone rows whose rows stay there, and close up. */
   readonly stillGone: readonly number[]
-  /** The new places there, by row. A row gets one when something needs it. */
+  /** Places on the sheet of gone rows for newly gone ones. A row gets one when something needs it. */
   readonly newlyGone = new Map<number, number>()
   private readonly newPlaceOfGone: ReadonlyMap<number, number>
 

@@ -83,7 +83,7 @@ const percentOf = (value: number | null, whole: number | null): number | null =>
 const changeFrom = (value: number | null, base: number | null): number | null =>
   value !== null && base ? ((value - base) / Math.abs(base)) * 100 : null
 
-/** The cards of one level: its first members, one for the rest, and what each is against its parent. */
+/** The cards of one level: its first members and one for the rest, each compared with its parent. */
 export const buildLevelNodes = (plan: LevelPlan): DecompNode[] => {
   const { levelIndex, scaleMode, root, parent } = plan
   const { isNonAdditive } = plan.measure

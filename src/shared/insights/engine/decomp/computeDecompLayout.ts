@@ -56,7 +56,7 @@ interface LayoutOptions {
   viewportHeight?: number
   /**
    * For a view that scrolls. Centred beside a very tall column, the other columns would be out of sight. So
-   * they stay at the top, or beside their parent where that lies further down.
+   * they stay in the first view, or beside their parent where that lies further down.
    */
   keepsPathInView?: boolean
 }

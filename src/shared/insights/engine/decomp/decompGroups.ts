@@ -77,7 +77,7 @@ export const groupRows = (
   return [...groups.values()]
 }
 
-/** Below zero where the first comes first. What has no value comes last. */
+/** Below zero when `a` comes first. Missing values come last. */
 const compareValues = (a: number | null, b: number | null, direction: SmartDirection): number => {
   if (a === null || b === null) return Number(a === null) - Number(b === null)
   const lead = direction === 'high' ? b - a : a - b

@@ -149,7 +149,7 @@ const compareWithPrior = (figures: MetricFigures, current: number | null, prior:
   }
 }
 
-/** How one metric stands. What is no finite number counts as missing. */
+/** How one metric stands. Anything but a finite number counts as missing. */
 export const evaluateMetricMath = (input: MetricMathInput): ScorecardMetricEvaluation => {
   const { comparedWithPrior = input.actual } = input
   const figures = {

@@ -56,7 +56,7 @@ export const unreadable = (error: string): ReadNumber => ({ value: null, error }
 
 type CellPlace = Pick<ScorecardCellRef, 'cellA1' | 'sheetId' | 'sheetName'> & CellAnchor
 
-/** A sheet that isn't found by its name or id gives way to the active one. */
+/** Finds a sheet by its name or id, else takes the active one. */
 const findSheet = (
   { sheets, activeSheetId }: WorkbookDocument,
   { cellA1, sheetId, sheetName }: CellPlace,

@@ -73,7 +73,7 @@ export const getDrillActionLabel = (target: ScorecardDrillTarget | undefined): s
 
 const formatRowCut = (rowCount: number): string => `First ${formatCount(rowCount)} rows`
 
-/** What a metric says whose rows a limit may have cut, or whose measure holds texts; empty for any other. */
+/** The note on a metric's missing rows and ignored texts; empty when it has neither. */
 export const describeGaps = ({ cutAtRows, leftOut }: { cutAtRows?: number; leftOut?: string }): string =>
   [cutAtRows !== undefined && formatRowCut(cutAtRows), leftOut].filter(Boolean).join(' · ')
 

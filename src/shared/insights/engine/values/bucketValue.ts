@@ -30,7 +30,7 @@ const LABELS: Record<Exclude<DateBucket, 'raw'>, (date: Date) => string> = {
   iso_month: formatIsoMonth,
 }
 
-/** The label of the group that a cell falls into. What is no date keeps its own text. */
+/** The label of the group that a cell falls into. Anything but a date keeps its own text. */
 export const bucketValue = (value: unknown, bucket: DateBucket = 'raw'): string => {
   if (isBlank(value)) return cellLabel(value)
   if (bucket === 'raw')

@@ -1,7 +1,7 @@
 import { BLANK_LABEL } from './labels'
 import { MONTH_INDEX_BY_SHORT } from './months'
 
-/** What a label without a year means for the order of its kind. */
+/** Where a label without a year, such as "Mar" or "Q2", comes among those of its kind. */
 export interface CalendarSortToken {
   kind: 'month' | 'quarter' | 'week' | 'day'
   rank: number

@@ -50,7 +50,7 @@ const toIsoText = (parts: RegExpExecArray, dayFirst: boolean): string | null => 
   return day.toISOString()
 }
 
-/** For a column of days as people write them: reads one of its texts as ISO. What is no day gives null. */
+/** For a column of days as people write them: reads one of its texts as ISO, or as null if it is no day. */
 export const createWrittenDayReader = (
   rows: RowValues[],
   columnName: string,
