@@ -26,7 +26,7 @@ const ModelTag = () => {
   )
 }
 
-/** Mounted while it is open; what must outlive that is in its two stores. */
+/** Mounted while it is open; whatever must survive closing is in its two stores. */
 export const AiAssistantDrawer = () => {
   const includeActiveQuery = useConversationStore((state) => state.includeActiveQuery)
   const work = useWorkbenchStore(useShallow((state) => findWorkAtHand(state, includeActiveQuery)))

@@ -24,7 +24,7 @@ export interface StatusLine {
 
 interface AiSettings {
   aiConfig: AiConfig
-  /** Fetched, or failed to be, since the drawer opened. */
+  /** Since the drawer opened, the settings were fetched or fetching them failed. */
   configLoaded: boolean
   configCollapsed: boolean
   /** Typed and not yet saved. */
@@ -66,7 +66,7 @@ const takeConfig = async (request: Promise<AiConfig>): Promise<void> => {
 
 const hasKeychain = () => useWorkbenchStore.getState().secretEncryptionAvailable
 
-/** For a drawer that opens, and no sooner: reading keys can make the system ask for a password. Answers what closing does. */
+/** Only for an open drawer: reading keys can make the system ask for a password. Returns the clean-up. */
 export const loadAiConfig = (): (() => void) => {
   let isOpen = true
   const isLatest = configRequests.begin()
@@ -184,7 +184,7 @@ export const removeKey = async (provider: AiCloudProviderId): Promise<void> => {
   }
 }
 
-/** Counts at once: a question asked right after it must not go to the provider just left. */
+/** Takes effect at once: the next question must not go to the previous provider. */
 export const chooseModel = async ({ provider, id: model }: AiModelOption): Promise<void> => {
   set({ aiConfig: { ...get().aiConfig, provider, model }, statusMessage: null })
   try {

@@ -19,7 +19,7 @@ export type Turn =
       kind: 'answer'
       message: AiChatMessage
       target: DraftTarget
-      /** The error text that went along may have held values, and so may the draft. */
+      /** The error text sent with the question may have held row values, so the draft may hold them too. */
       quotesRows: boolean
     }
 
@@ -114,7 +114,7 @@ export const sendPrompt = async (given?: string): Promise<void> => {
 
 const previewRequests = createLatestRequest()
 
-/** Fetches what the next request would carry. Where that fails, no older preview poses as it. */
+/** Fetches what the next request would send. On failure no preview is left, rather than an old one. */
 const loadPreview = async (failure: string): Promise<void> => {
   const isLatest = previewRequests.begin()
   const { connectionId, context } = describeWork()

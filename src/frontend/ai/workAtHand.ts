@@ -10,7 +10,7 @@ export interface WorkAtHand {
   /** The active query; empty when there is none. */
   sql: string
   title: string
-  /** Only where it goes along. */
+  /** Only set when the query is sent along. */
   error: string | undefined
   isIncluded: boolean
   /** The database to describe: the sandbox of an included query, else the active connection. */
@@ -26,7 +26,7 @@ const findActiveQuery = (state: WorkbenchState) => {
     return { sql: wizardSql.trim(), title: wizardTitle || 'Visual Query', connectionId: wizardConnectionId }
   const tab = shownSqlTab(state)
   const { sql, title, error, result, connectionId } = tab
-  // One text always stays, also when nobody sees it.
+  // The last SQL text is kept even when no tab shows it.
   const isSeen = tab.dirty || workspaceTabs.some((shown) => showsSqlTab(shown, tab.id))
   return { sql: isSeen ? sql.trim() : '', title, error: error || result?.error || undefined, connectionId }
 }

@@ -4,8 +4,8 @@ import { isFocusFree } from '@/frontend/ui/freeFocus'
 const nameOf = ({ ariaLabel, textContent }: Element) => ariaLabel ?? textContent
 
 /**
- * A run puts new elements in the place of the old ones. The one that had the focus hands it to the one of the same
- * name, else to the grid, so that the keys go on working.
+ * Running a query replaces the elements in here. If one of them had the focus, the new element of the same
+ * name takes it, else the grid, so that the keys go on working.
  */
 export const KeepsFocus = ({ children }: { children: ReactNode }) => {
   const pane = useRef<HTMLDivElement>(null)
@@ -29,7 +29,7 @@ export const KeepsFocus = ({ children }: { children: ReactNode }) => {
       onFocus={({ target }) => {
         focused.current = target
       }}
-      // Elements that are taken away don't tell.
+      // A removed element sends no blur event, so it is still known here.
       onBlur={() => {
         focused.current = undefined
       }}

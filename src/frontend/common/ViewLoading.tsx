@@ -1,6 +1,6 @@
 import { Spinner } from '@/frontend/ui/Spinner'
 
-/** While a view's code arrives. That mostly takes a moment, in which nothing flickers. */
+/** Shown while a view's code loads. It fades in late, so that a short wait doesn't flicker. */
 export const ViewLoading = ({ text }: { text: string }) => (
   <div
     role="status"

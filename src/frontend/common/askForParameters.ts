@@ -10,13 +10,13 @@ type Ask = (statement: Statement) => Promise<string | null>
 
 let askInWindow: Ask | undefined
 
-/** The workbench asks. It is built upon stores that run statements, and so can't be imported by them. */
+/** The workbench passes in its dialog: the stores that run statements can't import the workbench. */
 export const askForParametersWith = (ask: Ask): void => {
   askInWindow = ask
 }
 
 /**
- * For whoever runs a statement outside the editor: the same with the values that the user gives for what it leaves
- * open, or null when they give none.
+ * For statements run outside the editor: asks the user for the values of the parameters. Returns the
+ * statement with the values, or null when the user gives none.
  */
 export const askForParameters: Ask = async (statement) => askInWindow?.(statement) ?? null

@@ -1,7 +1,7 @@
 import { showToast } from '@/frontend/shell/toasts'
 import { copyText } from '@/frontend/ui/clipboard/copyText'
 
-/** Says what came of it, and answers whether the text is on the clipboard. */
+/** Tells the user whether the copy succeeded, and returns it. */
 export const copyLabelled = async (text: string, label: string): Promise<boolean> => {
   const isCopied = await copyText(text)
   if (isCopied) showToast(`Copied ${label} to clipboard`, 'success')

@@ -51,5 +51,5 @@ const ENGINE_ICONS: Record<DataSourceType, Icon> = {
   ]),
 }
 
-/** One sign for each engine, wherever it is named. A newer version may have stored one that is unknown here. */
+/** The icon of an engine, the same everywhere. A newer version may have stored an engine unknown here. */
 export const getEngineIcon = (type: DataSourceType): Icon => ENGINE_ICONS[type] ?? Database

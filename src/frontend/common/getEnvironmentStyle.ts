@@ -3,7 +3,7 @@ import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
 
 interface EnvironmentStyle {
   label: string
-  /** For the kit's parts; the colours below are the same for all others. */
+  /** For components of the kit. Everything else uses the same colours from the classes below. */
   tone: Tone
   bg: string
   fg: string
@@ -22,6 +22,6 @@ const styles: Record<EnvironmentTag, EnvironmentStyle> = {
   local: styleOf('Local', 'mint'),
 }
 
-/** How every list, dialog and badge shows where a connection leads. A stored one may have a tag of another version. */
+/** The label and colours of an environment. A stored one may be unknown to this version. */
 export const getEnvironmentStyle = (environment: EnvironmentTag = 'local'): EnvironmentStyle =>
   styles[environment] ?? styles.local

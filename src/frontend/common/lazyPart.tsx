@@ -17,8 +17,8 @@ export const lazyPart = <Name extends string, Props>(
   })
 
 /**
- * Stands around lazy parts. React by itself shows a fallback for 300 ms at least, and once more for each part inside
- * a part, while the code comes from this machine in a few. Drawn anew at each arrival, it shows them at once.
+ * Goes around lazy parts. React shows each fallback for at least 300 ms, though the code arrives from this
+ * machine in a few. Drawing again at each arrival shows the parts at once.
  */
 export const AwaitParts = (props: SuspenseProps) => {
   useArrivals()

@@ -3,7 +3,7 @@ import { estimateTextPx, type GridFont, type MeasureText } from '@/shared/grid/w
 interface Measure {
   context: OffscreenCanvasRenderingContext2D
   fonts: Record<GridFont, string>
-  /** The context's own: setting it takes longer than measuring. */
+  /** The font that the context is set to: setting it takes longer than measuring. */
   current?: GridFont
 }
 

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 
 const COPIED_MS = 1800
 
-/** True for a moment after each call of the function beside it. */
+/** The flag is true for a moment after each call of the function. */
 export const useJustCopied = (): [boolean, () => void] => {
   const [copied, setCopied] = useState(false)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)

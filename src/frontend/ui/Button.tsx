@@ -14,15 +14,15 @@ const looks = {
   quiet: 'border-transparent text-strong enabled:hover:bg-hover enabled:active:bg-pick',
   /** An invitation that stands out from quiet neighbours. */
   soft: 'border-transparent bg-track font-medium text-accent enabled:hover:bg-pick enabled:active:bg-pick',
-  /** The main action of one item among many: it lights up with its `group/item`. */
+  /** The main action of an item. It lights up while its `group/item` is hovered or focused. */
   lead: 'border-transparent bg-sky font-medium text-sky-fg group-focus-within/item:bg-accent group-focus-within/item:text-accent-fg group-hover/item:bg-accent group-hover/item:text-accent-fg enabled:hover:bg-accent-hover enabled:active:bg-accent-press',
-  /** For a moment after its work has succeeded. */
+  /** Shown for a moment after the action has succeeded. */
   done: 'border-mint-fg/20 bg-mint text-mint-fg',
   danger:
     'border-transparent bg-rose-fg font-medium text-rose enabled:hover:bg-rose-fg/90 enabled:active:bg-rose-fg/80',
-  /** A quiet one that leads to a loss. */
+  /** A quiet button that deletes or discards something. */
   quietDanger: 'border-transparent text-rose-fg enabled:hover:bg-rose enabled:active:bg-rose-fg/18',
-  /** Steps back: a fact that can be changed. */
+  /** Less prominent than `quiet`, for minor actions. */
   muted: 'border-transparent text-secondary enabled:hover:bg-hover enabled:active:bg-pick',
   /** A place where one more can be added. */
   dashed: 'border-hairline border-dashed text-secondary enabled:hover:bg-hover enabled:active:bg-pick',
@@ -31,11 +31,11 @@ const looks = {
     'border-transparent bg-amber text-amber-fg enabled:hover:bg-amber-fg/18 enabled:active:bg-amber-fg/26',
   /** Its panel is open, or its mode is on. */
   active: 'border-accent bg-pick text-strong',
-  /** Gives something up, beside a main action that doesn't. */
+  /** Discards something, beside a main action that keeps it. */
   discard: 'border-transparent bg-rose text-rose-fg enabled:hover:bg-rose-fg/18 enabled:active:bg-rose-fg/26',
 }
 
-/** By the width of the toolbar, which must be a container. */
+/** Limits of the toolbar's width. The toolbar must be a container. */
 const iconOnlyWhen = {
   narrow: '@max-[1300px]:[&>span]:sr-only',
   small: '@max-[1100px]:[&>span]:sr-only',
@@ -49,7 +49,7 @@ interface ButtonProps extends ComponentProps<'button'> {
   variant?: keyof typeof looks
   size?: 'normal' | 'small'
   icon?: Icon
-  /** Where its toolbar has this little room, only the icon shows. */
+  /** In a toolbar narrower than this limit, only the icon shows. */
   iconWhen?: keyof typeof iconOnlyWhen
   pill?: boolean
   /** Shown behind the text, such as "CmdOrCtrl+Enter". Whoever owns the command listens for the keys. */

@@ -13,7 +13,7 @@ const kinds = {
 
 interface CalloutProps {
   kind: keyof typeof kinds
-  /** In place of the kind's own. */
+  /** Replaces the icon of the kind. */
   icon?: Icon
   title?: string
   /** One or two small buttons. */
@@ -23,7 +23,7 @@ interface CalloutProps {
   children?: ReactNode
 }
 
-/** A message inside a view, where it concerns something. */
+/** A message inside a view, next to what it is about. */
 export const Callout = ({
   kind,
   icon,

@@ -18,9 +18,9 @@ interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
   selected?: boolean
   /** A place to drop files or to add something, drawn with dashes. */
   dashed?: boolean
-  /** Something is held over a dashed card. */
+  /** A file is being dragged over the dashed card. */
   receiving?: boolean
-  /** Icon buttons at the end, beside the card's own press. */
+  /** Icon buttons at the end. Pressing one doesn't press the card. */
   actions?: ReactNode
 }
 

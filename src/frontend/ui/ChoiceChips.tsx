@@ -12,11 +12,11 @@ interface ChoiceChipsProps<Value extends string> {
   onChange: (value: Value) => void
   /** Chips of one width in a grid. Else each is as wide as its text, and the row wraps. */
   columns?: number
-  /** For names out of the data. */
+  /** The labels are names from the data, shown in the code font. */
   code?: boolean
 }
 
-/** More values, or longer ones, than a segmented control holds; all in view, one of them chosen. */
+/** One choice among values too many or too long for a segmented control. All stay in view. */
 export const ChoiceChips = <Value extends string>({
   options,
   value,

@@ -3,7 +3,7 @@ import { TextField } from './TextField'
 interface ColorFieldProps {
   /** The accessible name of the picker. A Field names the text. */
   pickerLabel: string
-  /** What the picker shows, as "#RRGGBB": the text may be half typed. */
+  /** The picker's colour, as "#RRGGBB". `value` may be half typed. */
   color: string
   value: string
   onChange: (value: string) => void

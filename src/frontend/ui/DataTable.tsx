@@ -68,7 +68,7 @@ export const DataTable = <Row,>({
                 aria-selected={onSelect && key === selected}
                 onClick={() => onSelect?.(row)}
                 onKeyDown={(event) => {
-                  // Buttons in the row have these keys, too.
+                  // Buttons within the row handle these keys themselves.
                   if (event.target !== event.currentTarget) return
                   if (event.key !== 'Enter' && event.key !== ' ') return
                   event.preventDefault()

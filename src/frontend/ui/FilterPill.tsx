@@ -11,7 +11,7 @@ interface FilterPillProps extends Omit<ComponentProps<'button'>, 'children'> {
   /** A dot or a small icon before the label. */
   mark?: ReactNode
   pressed: boolean
-  /** Something is held over it: what letting go would do. */
+  /** Says what a drop would do, while something is dragged over the pill. */
   dropLabel?: string
 }
 

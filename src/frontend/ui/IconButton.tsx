@@ -12,9 +12,9 @@ const looks = {
     'border-hairline bg-surface text-secondary enabled:hover:bg-surface-hover enabled:active:bg-surface-press',
   quiet:
     'border-transparent text-secondary enabled:hover:bg-hover enabled:hover:text-strong enabled:active:bg-pick',
-  /** What it leads to is on the screen. */
+  /** What the button opens is on the screen. */
   accent: 'border-transparent text-accent enabled:hover:bg-hover enabled:active:bg-pick',
-  /** What it stands for applies here. */
+  /** The mode that the button stands for is on. */
   warm: 'border-warm/40 bg-warm-soft text-amber-fg',
   danger: 'border-transparent text-rose-fg enabled:hover:bg-rose enabled:active:bg-rose-fg/18',
 }
@@ -32,7 +32,7 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 't
   icon: Icon
   /** The accessible name, also shown when the pointer rests on the button. */
   label: string
-  /** Shown instead, where a name alone says too little. */
+  /** The tooltip, when the label alone says too little. */
   tooltip?: string
   variant?: keyof typeof looks
   size?: keyof typeof sizes

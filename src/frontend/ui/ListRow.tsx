@@ -17,12 +17,12 @@ interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick' | 'onToggle
   depth?: number
   /** A short word, figure or time at the end, which gives way to a long name. */
   badge?: ReactNode
-  /** A sign before it, which stays. */
+  /** A sign before the badge. It stays beside a long name. */
   trailing?: ReactNode
-  /** Small icon buttons in the place of both while the pointer or the focus is on the row. */
+  /** Small icon buttons that replace `badge` and `trailing` while the row is hovered or focused. */
   actions?: ReactNode
   selected?: boolean
-  /** Selected without the fill, which another row has. */
+  /** Selected, but drawn without the fill because another row has it. */
   unfilled?: boolean | undefined
   disabled?: boolean
   onClick?: () => void
@@ -31,7 +31,7 @@ interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick' | 'onToggle
   onToggle?: (open: boolean) => void
 }
 
-/** Below the top, what can't open leaves room for the chevron, so that the icons of siblings line up. */
+/** Nested rows that can't open leave room for the chevron, so that the icons of siblings line up. */
 const indent = (depth: number, opens: boolean) => 10 + depth * 16 + (depth > 0 && !opens ? 14 : 0)
 
 /** A row of a list or tree. The list around it spreads `roving('vertical')` for the arrow keys. */
@@ -118,7 +118,8 @@ export const ListRow = ({
         </GivesWay>
       )}
       {actions && (
-        // A menu that one of them opens is neither hovered nor focused as a part of the row.
+        // The buttons stay while a menu of theirs is open: the row then has neither the pointer nor the
+        // focus.
         <span className="relative -mr-1.5 hidden shrink-0 group-focus-within:flex group-hover:flex has-aria-expanded:flex">
           {actions}
         </span>

@@ -18,7 +18,7 @@ type NumberFieldProps = Omit<
   Held & {
     /** Stands behind the digits: "px", "%", "rows". */
     unit?: string
-    /** What is typed counts only on Enter or on leaving the field: for a value that drags others along. */
+    /** The typed value applies only on Enter or on leaving the field: for a value that changes others. */
     waits?: boolean
   }
 

@@ -4,7 +4,7 @@ import { IconButton } from './IconButton'
 import { TextField, type TextFieldProps } from './TextField'
 
 interface PasswordFieldProps extends Omit<TextFieldProps, 'type' | 'action'> {
-  /** Where several stand together: what the eye shows and hides, briefly and in full. */
+  /** Tells several passwords apart: `noun` is for the tooltip of the eye button, `name` for its label. */
   secret?: { noun: string; name: string }
 }
 
@@ -13,7 +13,7 @@ export const PasswordField = ({ secret, ...props }: PasswordFieldProps) => {
   const verb = shown ? 'Hide' : 'Show'
   return (
     <TextField
-      // Browsers fill in "off" all the same; a new password is left to the user.
+      // Browsers ignore "off" and fill in a stored password. They leave a new password to the user.
       autoComplete="new-password"
       {...props}
       type={shown ? 'text' : 'password'}

@@ -2,7 +2,7 @@ import { cx } from './cx'
 
 interface ProgressBarProps {
   'aria-label': string
-  /** From 0 to 1; left out while nobody knows. */
+  /** From 0 to 1; left out while unknown. */
   value?: number
   className?: string
 }

@@ -8,7 +8,7 @@ import { useRadios } from './useRadios'
 interface RadioGroupProps<Value extends string> {
   'aria-label'?: string
   options: readonly (Omit<Option<Value>, 'icon'> & { hint?: ReactNode; tag?: string })[]
-  /** Side by side, each in a frame: for a choice that wants reading. */
+  /** Side by side, each in a frame: for options that take some reading. */
   cards?: boolean
   value: Value
   onChange: (value: Value) => void

@@ -5,11 +5,11 @@ import { textBox } from './textBox'
 interface RenameFieldProps extends Pick<ComponentProps<'input'>, 'className' | 'placeholder'> {
   'aria-label': string
   name: string
-  /** With another name, trimmed and not empty. */
+  /** Called only with a changed name, trimmed and not empty. */
   onRename: (name: string) => void
-  /** For a name that may be left empty. */
+  /** Called when the field is left empty. */
   onClear?: () => void
-  /** In every case. After a key the focus needs a new place. */
+  /** Called however the renaming ends. When a key ended it, the caller must place the focus. */
   onEnd: (byKey: boolean) => void
 }
 

@@ -10,12 +10,12 @@ type SectionProps = {
   title: string
   icon?: Icon
   count?: number
-  /** Opens what the count counts. */
+  /** Makes the count a button that opens the things it counts. */
   countAction?: { label: string; run: () => void }
   /** Small icon buttons in the head. */
   actions?: ReactNode
   className?: string
-  /** None where a list draws the members as rows of its own. */
+  /** Left out when a list draws the members as rows of its own. */
   children?: ReactNode
 } & ({ open: boolean; onToggle: (open: boolean) => void } | { open?: never; onToggle?: never })
 

@@ -17,7 +17,7 @@ interface SplitterProps extends PaneLimits {
   onResize: (size: number) => void
   /** After the last `onResize` of a drag, a key or a double click: the size to remember. */
   onResized?: (size: number) => void
-  /** Between things that stand apart anyhow, it shows no line of its own. */
+  /** Draws no line, for panes that look separate without one. */
   bare?: boolean
 }
 

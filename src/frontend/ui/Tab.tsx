@@ -6,12 +6,12 @@ import { Tooltip } from './overlay/Tooltip'
 import { shortcutText } from './shortcut'
 import { TruncateMiddle } from './TruncateMiddle'
 
-/** So much of the neighbours stays in sight beside the tab. */
+/** How many pixels of the neighbouring tabs stay in sight beside the tab. */
 const PEEK = 28
 
 /**
- * Scrolls the strip around a tab as little as it takes, now and whenever something changes its width.
- * `scrollIntoView` would move the page around the strip too. Answers what ends it.
+ * Scrolls the strip just far enough to show a tab, now and whenever a width changes. `scrollIntoView` would
+ * move the page around the strip too. Returns a function that stops this.
  */
 const keepInSight = (tab: HTMLElement) => {
   const strip = tab.parentElement
@@ -32,7 +32,7 @@ interface TabProps extends Omit<ComponentProps<'div'>, 'onClick' | 'ref' | 'titl
   label?: string
   tooltip: string
   selected: boolean
-  /** Shown for a moment; the next one takes its place. */
+  /** A preview: the next one takes its place. */
   preview?: boolean
   /** Holds changes that are not saved. */
   unsaved?: boolean

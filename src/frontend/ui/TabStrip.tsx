@@ -5,7 +5,7 @@ import './tabTrack.css'
 
 interface TabStripProps {
   'aria-label': string
-  /** Below what they show, the tabs hang from it. */
+  /** At the bottom, the strip lies below the content and the tabs hang from its upper edge. */
   edge?: 'top' | 'bottom'
   /** A `Tab` that stays at the start when the others scroll. */
   first?: ReactNode
@@ -39,7 +39,7 @@ export const TabStrip = ({ edge = 'top', first, actions, end, children, ...rest 
         tabIndex={-1}
         className="tab-track relative flex min-w-0 overflow-x-auto overflow-y-hidden"
         onWheel={({ currentTarget: track, deltaX, deltaY }) => {
-          // A wheel has only one direction, and so has the strip.
+          // A mouse wheel scrolls only up and down, the strip only sideways.
           if (deltaX === 0) track.scrollLeft += deltaY
         }}
       >

@@ -26,7 +26,7 @@ const walk = (event: KeyboardEvent<HTMLElement>) => {
   buttons[buttons.indexOf(target) + step]?.focus()
 }
 
-/** Left and right go from button to button; Tab does too, past whatever fields are among them. */
+/** The left and right keys go from button to button and skip the fields between them. */
 export const Toolbar = ({ size = 'normal', wraps, bare, className, ...rest }: ToolbarProps) => (
   <div
     role="toolbar"

@@ -2,15 +2,15 @@ import type { PointerEvent } from 'react'
 import { cx } from './cx'
 import { Truncate } from './Truncate'
 
-/** Names that begin alike differ at their end: so much of it stays. */
+/** Names that begin alike differ at their end, so the last ten letters stay. */
 const TAIL = /.{10}$/su
 const LEAST_HEAD = 3
-/** What was found stays too, if it lies as near to the end as this. */
+/** A match of the search stays too, if it begins within this many letters of the end. */
 const LONGEST_TAIL = 18
 
 const FOUND = 'bg-transparent font-semibold text-accent'
 
-/** What lies before, between and behind two places, which may lie outside. */
+/** The text before, between and after two positions. Negative positions count as the start. */
 const cutAt = (text: string, start: number, end: number) => {
   const [from, to] = [Math.max(0, start), Math.max(0, end)]
   return [text.slice(0, from), text.slice(from, to), text.slice(to)] as const
@@ -24,7 +24,7 @@ const Marked = ({ parts: [before, found, after] }: { parts: readonly [string, st
   </>
 )
 
-/** Letters that are neither read out nor copied. */
+/** Text drawn by the style sheet, so that it is neither read out nor copied. */
 const Drawn = ({ parts }: { parts: readonly string[] }) =>
   parts.map((text, at) => (
     <span
@@ -41,7 +41,7 @@ const showWhole = ({ currentTarget: line }: PointerEvent<HTMLElement>) => {
 }
 
 interface TruncateMiddleProps {
-  /** Not for a text to be selected: none of the short form can be. */
+  /** Not for text that users want to select: the short form can't be selected. */
   children: string
   /** What was searched for: it stands out. */
   found?: string
@@ -49,10 +49,11 @@ interface TruncateMiddleProps {
 }
 
 /**
- * A name that loses its middle where room is short, and then tells the whole of it to a resting pointer.
+ * A name that loses its middle when room is short. The tooltip then shows the whole name.
  *
- * The short form is drawn first and takes no room of its own. Where the whole name doesn't fit beside it, the name
- * wraps to a second line, where it is out of sight but still read out, and the short form gets the first.
+ * The short form is drawn first and takes no room of its own. Where the whole name doesn't fit beside it, the
+ * name wraps to a second line, where it is out of sight but still read out, and the short form gets the
+ * first.
  */
 export const TruncateMiddle = ({ children: name, found = '', className }: TruncateMiddleProps) => {
   const at = name.toLowerCase().indexOf(found.toLowerCase())

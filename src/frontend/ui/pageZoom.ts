@@ -1,5 +1,5 @@
 /**
- * The View menu zooms the whole page. Pointers and measured boxes then count the pixels of the window, styles those
- * of the page: divide by this to go from one to the other.
+ * The View menu zooms the whole page. Pointer positions and measured boxes are then in pixels of the window,
+ * styles in pixels of the page. Divide the former by this to get the latter.
  */
 export const pageZoom = () => document.documentElement.currentCSSZoom

@@ -1,6 +1,8 @@
 import { useId } from 'react'
 
-/** Answers the properties of each radio input of a group: one name binds them, so that the arrow keys choose. */
+/**
+ * Returns the properties of each radio input of a group: one name binds them, so that the arrow keys choose.
+ */
 export const useRadios = <Value extends string>(
   chosen: Value | undefined,
   onChange: (value: Value) => void,

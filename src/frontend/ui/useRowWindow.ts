@@ -4,9 +4,9 @@ import type { RefObject } from 'react'
 interface RowWindowOptions {
   count: number
   rowHeight: (at: number) => number
-  /** Where heights differ: heights are asked for again whenever this is another function. */
+  /** For rows of different heights. Pass a new function to have all heights read again. */
   rowKey?: (at: number) => string | number
-  /** Drawn also when out of sight, as a row with the focus must be for the keys to go on working. */
+  /** A row that is drawn even when out of sight: the focused one, so that the keys go on working. */
   keptRow?: number
 }
 

@@ -19,7 +19,7 @@ export const useSize = (slack = 0) => {
           : held,
       )
     }
-    // The observer's first word comes after the first paint.
+    // The observer first reports after the first paint.
     measure()
     const observer = new ResizeObserver(measure)
     observer.observe(element)

@@ -7,7 +7,7 @@ import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { countOf } from '@/shared/counts'
 
-/** Says what goes along besides the schema. */
+/** Says what is sent besides the schema. */
 export const ActiveQueryStrip = ({ work: { sql, title, error, isIncluded } }: { work: WorkAtHand }) => (
   <section
     aria-label="Active query"

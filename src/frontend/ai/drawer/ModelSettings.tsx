@@ -179,7 +179,7 @@ const reveal = (part: HTMLElement | null) => void part?.scrollIntoView({ block: 
 export const ModelSettings = () => {
   const { configCollapsed, configLoaded, isLoadingModels, statusMessage } = useAiSettingsStore()
   const model = useAiSettingsStore(useShallow(selectActiveModel))
-  // Until the stored settings are known, there is nothing true to show of them.
+  // Folded until the stored settings are loaded: before that it would show wrong ones.
   const isFolded = configCollapsed || !configLoaded
   // A save folds the section; what went wrong in it must stay in sight.
   const status = isFolded && statusMessage?.tone === 'plain' ? null : statusMessage

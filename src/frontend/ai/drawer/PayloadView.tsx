@@ -56,7 +56,7 @@ const ContextInspector = ({ preview }: { preview: SchemaContextPreview }) => {
   )
 }
 
-/** The very text that a provider is sent. */
+/** The exact text that is sent to the provider. */
 export const PayloadView = () => {
   const preview = useConversationStore((state) => state.contextPreview)
   const isLoading = useConversationStore((state) => state.payloadLoading)

@@ -62,7 +62,7 @@ export const PrivacyPanel = ({ dialect }: { dialect: SqlDialect | undefined }) =
           {showsPayload ? 'Hide Payload' : 'Inspect Payload'}
         </Button>
       </div>
-      {/* In a low window the conversation needs their room. */}
+      {/* In a low window the conversation needs the room of these facts. */}
       <div className={cx('grid grid-cols-2 gap-1.5', hasTurns && '[@media(max-height:760px)]:hidden')}>
         <Facts
           title="✓ AI Sees ONLY Schema"

@@ -20,7 +20,7 @@ export const PromptBox = ({ work }: { work: WorkAtHand }) => {
   const chips = hasTurns ? suggestFollowUps(work) : []
   const { isIncluded, title, databaseName } = work
 
-  // Not where the drawer merely comes up with the page.
+  // Takes no focus when the drawer was open already as the page loaded.
   useEffect(() => {
     if (navigator.userActivation.isActive) focusPrompt()
   }, [])

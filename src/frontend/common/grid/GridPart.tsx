@@ -4,5 +4,5 @@ interface GridPartProps extends ComponentProps<'div'> {
   role: 'grid' | 'rowgroup' | 'row' | 'columnheader' | 'gridcell'
 }
 
-/** The browser lays out a real table as a whole; the parts of ours stand alone and tell what they are. */
+/** Not a real table, because the browser would lay that out as a whole. The role tells what each part is. */
 export const GridPart = (props: GridPartProps) => <div {...props} />

@@ -1,8 +1,8 @@
 import type { PointerEvent, UIEvent } from 'react'
 
 /**
- * The grid itself tells what is under the pointer. With a title of its own, every cell that scrolls in would be styled
- * anew by the browser.
+ * Sets the tooltip on the grid itself. If each cell had a title, the browser would style every cell anew that
+ * scrolls in.
  */
 export const hoverTitle = (titleUnder: (event: PointerEvent<HTMLElement>) => string | undefined) => ({
   onPointerMove: (event: PointerEvent<HTMLElement>) => {

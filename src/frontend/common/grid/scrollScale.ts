@@ -1,4 +1,6 @@
-/** Chromium ends an element at 33 million pixels of the screen, of which a zoomed page takes several for one. */
+/**
+ * Chromium limits an element to 33 million screen pixels, and a zoomed page uses several for each of its own.
+ */
 const TALLEST = 8_000_000
 
 interface ScrollScale {
@@ -6,11 +8,11 @@ interface ScrollScale {
   canvasHeight: number
   /** How far the rows move for each pixel of the scroll bar. */
   ratio: number
-  /** The end of the way. */
+  /** How far the rows can be scrolled. */
   lastTop: number
 }
 
-/** Rows of any height within an element that may not have it. */
+/** Fits rows of any total height into an element of limited height. */
 export const scrollScale = (rowsHeight: number, viewHeight: number): ScrollScale => {
   const canvasHeight = Math.min(rowsHeight, TALLEST)
   const lastTop = Math.max(0, rowsHeight - viewHeight)

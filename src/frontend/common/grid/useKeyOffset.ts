@@ -1,9 +1,9 @@
 import { useLayoutEffect, useRef } from 'react'
 
 /**
- * What to take from a row's index for its key and its place. After a short scroll rows keep their elements; after a
- * leap the new rows take over those of the old, which costs half as much as making them anew. It is even, so that an
- * element keeps its stripe too, and none is styled again.
+ * Subtract this from a row's index to get its key and place. After a short scroll, rows keep their elements.
+ * After a long jump, new rows reuse the old elements, which costs half as much as new ones. The offset is
+ * even, so that each element keeps its stripe and needs no new styles.
  */
 export const useKeyOffset = (firstRow: number, rowCount: number): number => {
   const drawn = useRef({ firstRow, offset: 0 })

@@ -19,8 +19,8 @@ const isSameView = (a: ScrollView, b: ScrollView) =>
 const LINE_HEIGHT = 40
 
 /**
- * What of the rows is on screen. Rows taller than an element may be are scrolled on a smaller scale: the scroll bar
- * leads to every place, and the wheel moves them as far as others.
+ * The part of the rows that is on screen. Rows taller than an element may be are scrolled on a smaller scale:
+ * the scroll bar still reaches every row, and the wheel moves as far as usual.
  */
 export const useScrollView = (
   scroller: RefObject<HTMLDivElement | null>,
@@ -30,7 +30,7 @@ export const useScrollView = (
   const [view, setView] = useState<ScrollView>({ top: 0, left: 0, width: 0, height: 0 })
   const { canvasHeight, ratio, lastTop } = scrollScale(rowsHeight + useCornerRoom(), view.height)
   const isScaled = ratio > 1
-  /** A place between two steps of the scroll bar. */
+  /** The exact position, which may lie between two steps of the scroll bar. */
   const exact = useRef({ scrollTop: 0, top: 0 })
 
   const read = useEffectEvent(() => {
@@ -50,7 +50,7 @@ export const useScrollView = (
     element.scrollTop = target / ratio
     exact.current = { scrollTop: element.scrollTop, top: target }
     const { scrollTop, scrollLeft } = element
-    // The size may have been read since this was drawn.
+    // `view` may have a newer size than at the last drawing.
     setView((latest) => ({ ...latest, top: isScaled ? target : scrollTop, left: scrollLeft }))
   }
   const scrollBy = useEffectEvent((x: number, y: number) =>

@@ -1,6 +1,6 @@
 import { tags } from '@lezer/highlight'
 
-/** The first that fits a piece of SQL is its look. */
+/** The first entry that matches a piece of SQL gives its look. */
 export const SQL_COLORS = [
   { tag: [tags.keyword, tags.bool, tags.null], color: 'var(--code-keyword)', fontWeight: '600' },
   { tag: tags.typeName, color: 'var(--code-function)' },

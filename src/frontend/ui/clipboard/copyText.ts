@@ -5,7 +5,7 @@ const copyWithCommand = (text: string): boolean => {
   area.value = text
   area.ariaHidden = 'true'
   area.style.cssText = 'position: fixed; top: 0; left: -9999px'
-  // Within an open dialog, for the rest of the page can't take the focus then.
+  // While a dialog is open, nothing outside it can take the focus.
   const host = focused?.closest('dialog') ?? document.body
   host.append(area)
   area.select()
@@ -19,7 +19,7 @@ const copyWithCommand = (text: string): boolean => {
   }
 }
 
-/** Whether the text is on the clipboard now: a message of success waits for this answer. */
+/** Returns whether the text reached the clipboard. Report success only after that. */
 export const copyText = async (text: string): Promise<boolean> => {
   try {
     await navigator.clipboard.writeText(text)

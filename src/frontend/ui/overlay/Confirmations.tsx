@@ -46,7 +46,7 @@ const QuestionDialog = ({ question, answer }: { question: Question; answer: (yes
   )
 }
 
-/** The place where `confirm` asks; once in the window. */
+/** Shows the questions of `confirm`. The window has one. */
 export const Confirmations = () =>
   useQuestions().map(({ id, answer, ...question }) => (
     <QuestionDialog key={id} question={question} answer={answer} />

@@ -13,7 +13,7 @@ interface FloatingProps extends Omit<ComponentProps<'div'>, 'ref' | 'popover'>, 
   /** At least as wide as the anchor. */
   matchWidth?: boolean
   maxHeight?: number
-  /** Leaves the focus where it is: for a list that a field steers. */
+  /** Leaves the focus where it is: for a list that is controlled from a field. */
   keepFocus?: boolean
   onDismiss: Layer['dismiss']
 }

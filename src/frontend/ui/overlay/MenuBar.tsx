@@ -12,7 +12,7 @@ interface OpenMenu {
   at: number
   anchor: HTMLElement
   byKeyboard: boolean
-  /** The focus was on the bar; otherwise it stays where the user works, and returns there. */
+  /** The bar had the focus. Otherwise the focus stays where the user is working. */
   fromBar: boolean
 }
 

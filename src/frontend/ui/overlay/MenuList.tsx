@@ -21,7 +21,7 @@ interface MenuListProps extends Partial<Placement> {
   onClose: () => void
   /** An item was chosen: closes the whole menu. */
   onDone: () => void
-  /** Left and right where no submenu takes them: to the neighbour in a menu bar. */
+  /** The left or right key, when no submenu uses it: goes to the next menu of a menu bar. */
   onStep?: ((step: 1 | -1) => void) | undefined
   nested?: boolean
 }
@@ -174,7 +174,7 @@ export const MenuList = ({
               onPointerDown={() => {
                 pressed.current = true
               }}
-              // Pressed on the trigger, drawn here and let go: that chooses too.
+              // Pressing the trigger, dragging to an item and letting go chooses the item too.
               onPointerUp={(event) => {
                 if (!pressed.current && event.button === 0) event.currentTarget.click()
                 pressed.current = false

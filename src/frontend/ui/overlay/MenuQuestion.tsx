@@ -31,7 +31,7 @@ export const MenuQuestion = ({ entry, onCancel, onConfirm }: MenuQuestionProps) 
         size="small"
         ref={(button) => button?.focus()}
         onClick={({ currentTarget }) => {
-          // The button goes, and the keys go on working.
+          // The focused button disappears, so the menu takes the focus and the keys go on working.
           currentTarget.closest<HTMLElement>('[role=menu]')?.focus()
           onCancel()
         }}

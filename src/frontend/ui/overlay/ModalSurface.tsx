@@ -11,13 +11,13 @@ interface ModalSurfaceProps extends Pick<SheetProps, 'submit' | 'busy' | 'descri
   role?: 'dialog' | 'alertdialog'
   /** For a question that must not be waved away by habit. */
   staysOnEscape?: boolean
-  /** For one whose closing decides something. */
+  /** For a dialog whose closing decides something. */
   staysOnBackdrop?: boolean
   className: string
   children: ReactNode
 }
 
-/** What is typed here only finds something. */
+/** Fields for searching: text typed there may be lost. */
 const NOTHING_TO_LOSE = '[role=searchbox], [data-search]'
 
 const submits = (event: KeyboardEvent<HTMLElement>) =>
@@ -83,14 +83,14 @@ export const ModalSurface = ({
       }}
       onMouseDown={(event) => {
         event.stopPropagation()
-        // The backdrop counts as the dialog itself.
+        // A press on the backdrop has the dialog itself as its target.
         if (event.target !== event.currentTarget) return
-        // A stray press there must neither take the focus nor drop what was typed.
+        // A stray press on the backdrop must neither take the focus nor drop what was typed.
         event.preventDefault()
         if (!typedIn.current && !staysOnBackdrop) close()
       }}
       onCancel={(event) => event.preventDefault()}
-      // Asked often enough, the browser closes a dialog in spite of that. Only its owner may.
+      // After several Escapes the browser closes a dialog all the same. Only its owner may close it.
       onClose={({ currentTarget: dialog }) => {
         if (!dialog.open) dialog.showModal()
       }}

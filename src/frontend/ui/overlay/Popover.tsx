@@ -15,14 +15,14 @@ interface PanelProps {
 }
 
 interface PopoverPanelProps extends PanelProps {
-  /** For the `aria-controls` of what opens it: a press there doesn't close it first. */
+  /** For the `aria-controls` of the opening button, so that a press on it isn't a press elsewhere. */
   id?: string
   anchor: Element
   onClose: () => void
   children: ReactNode
 }
 
-/** The panel alone, open while it is mounted: for one that more than a press on its anchor opens. */
+/** The panel alone, open while it is mounted: for panels that don't open only by a press on their anchor. */
 export const PopoverPanel = ({ label, className = 'p-3', onClose, ...rest }: PopoverPanelProps) => (
   <Floating
     role="dialog"

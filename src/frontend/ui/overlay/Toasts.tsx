@@ -21,7 +21,7 @@ const ToastCard = ({ shown }: { shown: Toast }) => {
   const duration = toastDuration(shown)
   useEffect(() => {
     if (duration === undefined) return
-    // Nothing goes while someone reads or reaches for it.
+    // A message stays while the user reads it or reaches for it.
     const end = () => {
       if (ref.current?.parentElement?.matches(':hover, :focus-within')) timer = setTimeout(end, 1500)
       else toast.close(id)
@@ -81,12 +81,12 @@ const ToastRegion = ({ overDialog = false }) => {
   const toasts = useToasts()
   const ref = useRef<HTMLElement>(null)
   const newest = toasts.at(-1)?.id
-  // The dialog that it was drawn into may have gone in the same step; it is then drawn anew elsewhere.
+  // The dialog around this region may have closed in the same step. The region is then drawn elsewhere.
   useEffect(() => {
     if (ref.current?.isConnected) ref.current.showPopover()
   }, [])
   useEffect(() => {
-    // Shown anew, it lies above the menus and panels that have opened since.
+    // Showing the region again raises it above the menus and panels that have opened since.
     if (newest === undefined || useLayers.getState().length === 0 || !ref.current?.isConnected) return
     ref.current.hidePopover()
     ref.current.showPopover()
@@ -115,7 +115,7 @@ const ToastRegion = ({ overDialog = false }) => {
   )
 }
 
-/** The `ref` of a bar near the foot of the window in which the user works: what floats in the corner stands above it. */
+/** The `ref` of a bar near the foot of the window: whatever floats in the corner stays above the bar. */
 export const liftCorner = () => {
   const { style } = document.documentElement
   style.setProperty('--corner-lift', '108px')
@@ -129,7 +129,7 @@ export const placeToasts = ({ bottom, right }: { bottom: number; right: number }
   style.setProperty('--toast-right', `${right}px`)
 }
 
-/** The place where `toast` speaks; once in the window. */
+/** Shows the messages of `toast`. The window has one. */
 export const Toasts = () => {
   const modal = useLayers((layers) => layers.findLast(({ kind }) => kind === 'modal'))
   // A modal dialog shuts off all that lies outside it, so the messages move into the top one.

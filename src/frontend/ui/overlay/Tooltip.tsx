@@ -6,14 +6,14 @@ import { usePlaced } from './usePlaced'
 
 const delay = 500
 
-/** There is only one: that of the pointer goes when the keyboard reaches another control. */
+/** Hides the tooltip in sight: the pointer and the keyboard never show two at once. */
 let hideShown = () => {}
 
-/** Who types looks elsewhere, and the pointer rests on a control only by chance. */
+/** Ends the pointer's tooltip on any key: a user who types isn't looking at the control. */
 let endHover = () => {}
 const onAnyKey = () => endHover()
 
-/** Until then the next tooltip opens at once: the pointer is reading along a toolbar. */
+/** Until this time the next tooltip opens at once, because the user is reading along a toolbar. */
 let readingUntil = 0
 
 interface BubbleProps {
@@ -75,7 +75,8 @@ export const Tooltip = ({ text, shortcut, side = 'top', children, ...rest }: Too
         ...rest,
         // Where the text is the control's name, it has been read out already.
         'aria-describedby': anchor && own['aria-label'] !== text ? id : own['aria-describedby'],
-        // A control that appears under a resting pointer, as in a dialog that just opened, is entered without a move.
+        // Not `onPointerEnter`: that also fires when a control appears under a resting pointer, as in a new
+        // dialog.
         onPointerMove: both(own.onPointerMove, ({ currentTarget }) => {
           if (isHovered.current) return
           isHovered.current = true

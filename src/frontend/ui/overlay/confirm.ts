@@ -34,6 +34,6 @@ export const confirm = (question: Question) =>
     useQuestions.setState((open) => [...open, { ...question, id, answer }], true)
   })
 
-/** A no while this question is open already, so that a double click neither asks nor runs twice. */
+/** False while the same question is open, so that a double click neither asks nor runs twice. */
 export const confirmOnce = async (question: Question): Promise<boolean> =>
   !useQuestions.getState().some(({ title }) => title === question.title) && confirm(question)

@@ -4,7 +4,7 @@ import { escapeTopLayer, type Layer, openLayer, pressOn, useLayers } from './lay
 const page = new EventTarget()
 let asked: string[] = []
 
-/** Opens a layer that leaves when asked, unless it stays; answers something that lies on it. */
+/** Opens a layer that closes when asked, unless it `stays`. Returns something that lies on the layer. */
 const open = (name: string, kind: Layer['kind'], stays = false) => {
   const inside = new EventTarget()
   const leave = openLayer({

@@ -38,7 +38,7 @@ export const pressOn = (pressed: EventTarget) => {
   }
 }
 
-/** Menus and popovers speak of what was there when they opened. Whoever takes that away closes them. */
+/** Menus and popovers refer to what was there when they opened. Call this when that is taken away. */
 export const closeFloatingLayers = () => {
   for (const layer of useLayers.getState().toReversed())
     if (layer.kind === 'floating') layer.dismiss('outside')

@@ -65,7 +65,7 @@ type MenuEntry = MenuRow | MenuHeading | MenuNotice | MenuPills | { kind: 'separ
 /** Entries may be left out in place: `canDrop && { label: 'Drop', … }`. */
 export type MenuEntries = readonly (MenuEntry | false | undefined)[]
 
-/** Without what was left out, and without the separators that then divide nothing. */
+/** Drops the entries that were left out, and separators that then divide nothing. */
 export const shownEntries = (entries: MenuEntries): MenuEntry[] => {
   const present = entries.filter((entry) => entry !== false && entry !== undefined)
   const divides = (at: number) =>

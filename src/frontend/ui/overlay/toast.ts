@@ -14,7 +14,7 @@ const show =
     return added.id
   }
 
-/** Short messages at the edge of the window. Each answers its id, for `toast.close`. */
+/** Short messages at the edge of the window. Each call returns the message's id, for `toast.close`. */
 export const toast = {
   success: show('success'),
   error: show('error'),

@@ -12,8 +12,8 @@ export interface Toast {
 const most = 4
 
 /**
- * The newest comes last. The same message again takes the place of the earlier one, and where there would be too
- * many, the oldest goes that isn't an error: errors stay until they are closed.
+ * Adds a message at the end. It replaces an earlier one with the same text. When there are too many, the
+ * oldest goes that isn't an error: errors stay until they are closed.
  */
 export const addToast = (toasts: readonly Toast[], added: Toast): readonly Toast[] => {
   const others = toasts.filter(({ tone, text }) => tone !== added.tone || text !== added.text)
@@ -21,7 +21,7 @@ export const addToast = (toasts: readonly Toast[], added: Toast): readonly Toast
   return [...others.filter((toast) => toast !== surplus), added]
 }
 
-/** Errors beyond the room wait behind the newest ones. */
+/** When there are too many errors, the older ones wait until newer ones are closed. */
 export const shownToasts = (toasts: readonly Toast[]) => toasts.slice(-most)
 
 /** How long it stays, in ms: long texts take longer to read. Undefined: until it is closed. */

@@ -14,11 +14,11 @@ const onPointerDown = (event: PointerEvent) => {
 
 const onKeyDown = (event: KeyboardEvent | ReactKeyboardEvent) => {
   if (event.key !== 'Escape' || event.defaultPrevented || !event.target) return
-  // The default would close a modal dialog over the head of its owner.
+  // The browser would close a modal dialog without asking its owner.
   if (escapeTopLayer(event.target)) event.preventDefault()
 }
 
-/** A layer that several controls open is named by each of them. */
+/** When several controls open a layer, each names it in `aria-controls`. */
 const controls = (target: Node, { id }: Element) =>
   id !== '' && target instanceof Element && target.closest(`[aria-controls="${id}"]`) !== null
 

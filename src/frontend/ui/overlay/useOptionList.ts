@@ -4,13 +4,13 @@ import { flatOptions, type SelectOption, type SelectOptions } from './selectOpti
 interface OpenList<Value> {
   anchor: Element
   active: Value | undefined
-  /** The arrow keys bring the active option into view; the pointer is on it anyway. */
+  /** Scrolls to the active option. Only the arrow keys need this: the pointer is on the option already. */
   follow: boolean
 }
 
 const pageLength = 8
 
-/** Such as Ctrl+Enter: it is meant for the view around the field. */
+/** Keys such as Ctrl+Enter are meant for the view around the field. */
 export const isCommand = ({ ctrlKey, metaKey }: KeyboardEvent): boolean => ctrlKey || metaKey
 
 /** The open list of a field: the focus stays in the field, whose keys move through the options. */
@@ -37,7 +37,7 @@ export const useOptionList = <Value extends string>(
     PageUp: () => Math.max(at - pageLength, 0),
   }
 
-  /** Answers whether the key was for the list. */
+  /** Returns whether the list used the key. */
   const onKey = (event: KeyboardEvent) => {
     if (!list) return false
     const move = moves[event.key]

@@ -49,7 +49,7 @@ export const usePlaced = (
     update()
     const sizes = new ResizeObserver(update)
     sizes.observe(element)
-    // The window, and the zoom of the page.
+    // Reports a new size of the window and a new zoom of the page.
     sizes.observe(document.documentElement)
     if (anchor instanceof Element) sizes.observe(anchor)
     window.addEventListener('scroll', onScroll, true)

@@ -14,7 +14,7 @@ export const useTravel = (opener: Element | undefined) => {
     timer.current = setTimeout(act, delay)
   }
 
-  /** The pointer is on a row: acts at once, or when it stays there although it seemed to pass. */
+  /** The pointer is on a row. Acts at once, or after a pause if it seems on its way to the submenu. */
   const reach = ({ currentTarget: row, clientX: x, clientY: y }: PointerEvent, act: () => void) => {
     const submenu = opener !== row && opener?.parentElement?.querySelector(':scope > [role=menu]')
     if (submenu && isHeadingFor(submenu.getBoundingClientRect(), leftAt.current, { x, y }))
