@@ -9,7 +9,7 @@ import { describeUnexportedColumns, findUnexportedColumns, ROW_CAP_NOTE } from '
 
 const PREVIEW_COLUMNS = 5
 
-/** For as long as the back end has not told better. */
+/** An estimate until the back end has measured the rows. */
 const BYTES_PER_ROW = 96
 
 /** What the file will lack. */

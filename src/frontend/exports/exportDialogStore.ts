@@ -78,7 +78,7 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
     const { format, scope, filename } = get()
     try {
       const preview = await workbench.export.preview({
-        // The count tells of the others, and they may be many.
+        // The other rows may be many, and the preview needs only their count.
         rows: rows.slice(0, PREVIEW_ROWS),
         columns,
         format,
@@ -174,5 +174,5 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
 useWorkbenchStore.subscribe(({ exportModal: now }, { exportModal: before }) => {
   if (now.open && now !== before) useExportDialog.getState().start()
 })
-// This is loaded by the first opening, too late to hear of it.
+// This module loads when the dialog first opens, so it misses that change of the store.
 if (useWorkbenchStore.getState().exportModal.open) useExportDialog.getState().start()

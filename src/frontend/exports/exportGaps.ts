@@ -7,7 +7,7 @@ import { MAX_EXCEL_CELL_LENGTH } from '@/shared/worksheets/limits'
 
 const BINARY_TYPE = /^(?:bytea|(?:tiny|medium|long)?blob|(?:var)?binary|image|(?:long )?raw)\b/i
 
-/** The names of the columns whose content the program doesn't carry. Of rows not at hand, only the type can tell. */
+/** The columns whose content can't be exported. For rows that aren't loaded, only the type can tell. */
 export const findUnexportedColumns = (
   columns: readonly ExportColumn[],
   rows: readonly RowValues[],

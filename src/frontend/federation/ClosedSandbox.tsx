@@ -10,7 +10,7 @@ import { openSandbox, showSandboxView, useSavedSandboxes } from './savedSandboxe
 
 interface ClosedSandboxProps {
   connectionId: FederationConnectionId
-  /** Runs what found the sandbox closed once more. */
+  /** Repeats the action that found the sandbox closed. */
   onOpened: () => void
 }
 

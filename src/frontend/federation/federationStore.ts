@@ -43,7 +43,7 @@ interface SessionState {
   refreshingSourceIds: string[]
 }
 
-/** No action fails: it answers null or false, and `error` says why. */
+/** No action throws. A failed one returns null or false, and `error` says why. */
 export interface FederationState extends SessionState {
   savedSandboxes: SavedSandbox[]
   addSourceModalOpen: boolean
@@ -55,7 +55,7 @@ export interface FederationState extends SessionState {
 
   loadSavedSandboxes: () => Promise<SavedSandbox[]>
   refreshSandboxArtifacts: (sessionId?: string) => Promise<void>
-  /** Answers the session's id. */
+  /** Returns the session's id. */
   ensureSession: (name?: string, preferredSessionId?: string) => Promise<string | null>
   startFreshSession: () => Promise<string | null>
   saveCurrentSandbox: (name: string, description?: string) => Promise<SavedSandbox | null>
@@ -127,7 +127,7 @@ const confirmLeaving = (state: SessionState): Promise<boolean> => {
   })
 }
 
-/** One that is open already takes the name. At the cap, the session that was used least lately makes room. */
+/** Renames the session if it is open already. At the limit, the least recently used session is closed. */
 const openSession = async (name?: string, preferredSessionId?: string): Promise<FederationSessionUpdate> => {
   const { federation } = workbench
   const surplus = findSessionToClose(await federation.listSessions(), preferredSessionId)
@@ -137,9 +137,9 @@ const openSession = async (name?: string, preferredSessionId?: string): Promise<
 }
 
 export const useFederationStore = create<FederationState>((set, get) => {
-  /** Of all the ways to another session, the one taken last leads there. */
+  /** When the user opens several sessions, the last one wins. */
   const switches = createLatestRequest()
-  /** Whoever needs any session while one is being made waits for that one. */
+  /** The session being created. Everyone who needs a session meanwhile waits for it. */
   let creation: Promise<string | null> | undefined
 
   const fail = (error: unknown): null => {

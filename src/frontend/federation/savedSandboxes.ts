@@ -64,11 +64,11 @@ const signIn = (profile: ConnectionProfile, comeBack: () => void): void => {
   })
 }
 
-/** Then stages what was missing. */
+/** After signing in, opens the sandbox again to stage what was missing. */
 export const signInForSandbox = (id: string, profile: ConnectionProfile): void =>
   signIn(profile, () => showSavedSandbox(id))
 
-/** Then lists the connection's tables in the dialog that adds a source. */
+/** After signing in, lists the connection's tables in the dialog that adds a source. */
 export const signInForSource = (profile: ConnectionProfile): void => {
   const { closeAddSourceModal, openAddSourceModal } = useFederationStore.getState()
   closeAddSourceModal()

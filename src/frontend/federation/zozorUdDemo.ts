@@ -24,7 +24,7 @@ const federation = useFederationStore.getState
 const findMissing = () =>
   ZOZORUD_DEMO_SOURCES.filter(({ alias }) => !federation().sources.some((staged) => staged.alias === alias))
 
-/** A step that gave nothing has failed, unless the user has turned to another sandbox. */
+/** Throws the reported error. Without an error the user has just turned to another sandbox. */
 const giveUp = (): null => {
   const { error } = federation()
   if (error) throw new Error(error)

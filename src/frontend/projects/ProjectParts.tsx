@@ -58,7 +58,7 @@ export const SandboxNote = () => (
   </p>
 )
 
-/** It stands last in a dialog that may scroll. */
+/** Scrolls into view, because it is the last thing in a dialog. */
 export const ProjectFailure = ({ children }: { children: string }) => (
   <div ref={showWhole} className="scroll-mb-5">
     <Callout kind="error">{children}</Callout>

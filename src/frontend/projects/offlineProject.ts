@@ -38,7 +38,7 @@ export const handleLocateOfflineFile = async (profile: ConnectionProfile): Promi
       return
     }
   } catch {
-    // The dialog is the other way to the same end.
+    // If this fails, the dialog below can still set the file.
   }
   openEditConnectionModal(profile)
 }

@@ -8,7 +8,7 @@ import { MAX_SAVED_TABLE_VIEWS, readAllPrefs, saveTableViewPref } from '@/fronte
 import type { ProjectExportOptions } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
 
-/** What travels in a project, yet is kept by the window, where the back end can't see it. */
+/** Preferences that a project includes but the window stores, where the back end can't read them. */
 export const readPortablePreferences = (): Pick<
   ProjectExportOptions,
   'favoritesByConnection' | 'tableViewPrefs'

@@ -48,7 +48,7 @@ export const loadRecentQueries = (connectionId: string): RecentQueryEntry[] => {
 export const forgetRecentQueries = (connectionId: string): void =>
   removeStoredText(recentQueriesStorageKey(connectionId))
 
-/** Earlier versions left them behind with a deleted connection. An empty list may be one that can't be read. */
+/** Earlier versions kept the lists of deleted connections. No `connections` may mean a failed read. */
 export const forgetStrayQueries = (connections: readonly { id: string }[]): void => {
   if (connections.length === 0 || !canReadPreferences()) return
   const kept = new Set(connections.map(({ id }) => id))

@@ -19,7 +19,7 @@ export const pickInitialConnection = (
 export const listFirstThree = (names: readonly string[]): string =>
   names.slice(0, 3).join(', ') + (names.length > 3 ? ` +${names.length - 3} more` : '')
 
-/** The last answer stays until the next one is here. A preview that fails is none; the save will say why. */
+/** The last preview stays until the next arrives. A failed one shows nothing; saving will report why. */
 export const useExportPreview = (request: ProjectExportPreviewRequest) => {
   const [answer, setAnswer] = useState<{
     request: ProjectExportPreviewRequest

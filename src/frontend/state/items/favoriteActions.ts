@@ -12,7 +12,7 @@ const tellOfStar = (item: ExplorerItem, isAdded: boolean): void =>
     ? showToast(`Added "${getItemLabel(item)}" to Favorites`, 'success')
     : showToast(`Removed "${getItemLabel(item)}" from Favorites`)
 
-/** For the Library, which leaves the explorer's sections as they are. */
+/** For the Library: the explorer's sections stay folded or open as they are. */
 export const handleToggleItemFavorite = (item: ExplorerItem): void => {
   const { activeConnectionId } = useWorkbenchStore.getState()
   if (!activeConnectionId) return

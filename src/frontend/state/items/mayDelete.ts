@@ -22,17 +22,17 @@ const questionOf = (item: ExplorerItem) => ({
   text: holdsEdits(item) ? 'It is open with unsaved changes, which will be lost too.' : undefined,
 })
 
-/** The entry of an item's menu, which asks in its place before it runs. */
+/** The delete entry of an item's menu. It asks in the menu before it runs. */
 export const deleteEntry = (item: ExplorerItem, onSelect: () => void, label = 'Delete'): MenuAction => {
   const { title, text = '' } = questionOf(item)
   return { icon: Trash2, label, danger: true, question: `${title} ${text}`, confirm: 'Delete', onSelect }
 }
 
-/** For a button that stands alone. */
+/** Asks in a dialog, for a delete button outside a menu. */
 export const mayDelete = (item: ExplorerItem): Promise<boolean> =>
   confirm({ ...questionOf(item), confirm: 'Delete', danger: true })
 
-/** For items whose deletion is settled, but not that of the work in their tabs. */
+/** For items that the user has agreed to delete: asks only about unsaved work in their tabs. */
 export const mayLoseEdits = async (items: readonly ExplorerItem[]): Promise<boolean> => {
   const edited = items.filter(holdsEdits)
   if (edited.length === 0) return true

@@ -5,7 +5,7 @@ import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { UnsavedQuery } from '@/shared/queries/unsavedQuery'
 
-/** Unchanged, a text still belongs to the connection that it outlived. */
+/** A text left behind by an earlier connection belongs to that connection until it is changed. */
 const connectionOf = ({ connectionId, leftBehind, sql }: SqlTab, activeConnectionId: string | null) =>
   connectionId ?? (leftBehind?.sql === sql ? leftBehind.connectionId : activeConnectionId)
 

@@ -4,7 +4,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { collectUnsavedQueries } from './collectUnsavedQueries'
 
-/** So much typing at most is lost with the program. */
+/** When the program crashes, at most this much typing is lost. */
 const PAUSE_MS = 1000
 
 const windowId = crypto.randomUUID()

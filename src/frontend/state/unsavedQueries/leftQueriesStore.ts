@@ -8,7 +8,7 @@ import { federationIdOf } from '@/shared/federation/federationConnectionId'
 import type { UnsavedQuery } from '@/shared/queries/unsavedQuery'
 import { keepNow } from './keepUnsavedQueries'
 
-/** The queries that an earlier window took with it unsaved. */
+/** The queries that were unsaved when an earlier window closed. */
 export const useLeftQueries = create<readonly UnsavedQuery[]>(() => [])
 
 export const loadLeftQueries = async (): Promise<void> => {
@@ -30,7 +30,7 @@ const forget = (queries: readonly UnsavedQuery[]): Promise<void> =>
     .forget(queries.map(({ id }) => id))
     .catch((error: unknown) => reportFailure(error, 'Failed to discard unsaved queries'))
 
-/** As unsaved as it was. The canvas holds one query; another one opens as its text, linked to its drawing. */
+/** Opens the query, still unsaved. The canvas holds only one; others open as text linked to their drawing. */
 const reopen = ({ title, sql, queryGraphIr: ir, savedQueryId, ...query }: UnsavedQuery): void => {
   const { getState: get, setState: set } = useWorkbenchStore
   const connectionId = federationIdOf(query.connectionId)
@@ -43,7 +43,7 @@ const reopen = ({ title, sql, queryGraphIr: ir, savedQueryId, ...query }: Unsave
   get().updateSqlTabContent(sqlTabId, sql)
 }
 
-/** Goes to their connection first. They are offered until it is open. */
+/** Goes to the connection of the queries first. Until that is open, the queries are still offered. */
 export const openLeftQueries = async (connectionId: string | undefined): Promise<void> => {
   const { connections, activeConnectionId, connectToProfile } = useWorkbenchStore.getState()
   const profile = connections.find(({ id }) => id === connectionId)

@@ -5,7 +5,7 @@ import { INITIAL_SQL_TAB } from './sql/sqlTab'
 import { createInitialWorkspaceTabs } from './tabs/overviewTab'
 import type { WorkbenchState } from './workbenchState'
 
-/** Until the back end tells, from what the browser says of itself. */
+/** Guessed from the browser until the back end tells the platform. */
 const detectInitialRendererPlatform = (
   { platform, userAgent }: Partial<Pick<Navigator, 'platform' | 'userAgent'>> = globalThis.navigator ?? {},
 ): string => {

@@ -42,7 +42,7 @@ export const withStarter = (
   const sqlTab = isTaken
     ? { ...INITIAL_SQL_TAB, id: first.id, ...starter }
     : newSqlTab(starter.title, starter.sql)
-  // Beside other texts it needs a tab to be found by; alone it is what the SQL view shows.
+  // The only SQL text needs no tab: the SQL view shows it anyway.
   const isAlone = workspaceTabs.every(({ kind }) => kind !== 'sql')
   return {
     sqlTabs: isTaken ? sqlTabs.with(0, sqlTab) : [...sqlTabs, sqlTab],

@@ -83,9 +83,9 @@ export interface ConnectOptions {
 
 export interface ConnectionActions {
   refreshConnections: () => Promise<void>
-  /** Answers whether the profile is now the active, live connection. */
+  /** Returns whether the profile is now the active, live connection. */
   connectToProfile: (connectionId: string, options?: ConnectOptions) => Promise<boolean>
-  /** The user has turned away from another connection that is being opened: it takes no place here any more. */
+  /** The user stays here, so another connection that is being opened won't replace this one. */
   stayOnConnection: () => void
   openOfflineProjectConnection: (
     profile: ConnectionProfile,

@@ -109,7 +109,7 @@ interface WizardState {
   /** The sandbox that the query runs in; null: the active connection. */
   wizardConnectionId: FederationConnectionId | null
   wizardDirty: boolean
-  /** Of a dirty query: how it was before the user changed it, where that needs no save. */
+  /** The query as last saved or opened, while it has unsaved changes. */
   wizardUntouched: Pick<WizardState, 'wizardTitle' | 'wizardIr'> | null
   wizardInlineResult: QueryResult | null
   wizardRunning: boolean

@@ -25,7 +25,7 @@ const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench, asIs: bool
   return lacksFile
 }
 
-/** With a way to what may have to change, unless the dialog shows that already. */
+/** Shows why the connection failed, with a button to edit it unless the dialog is open already. */
 const reportRefusal = (error: string, profile: ConnectionProfile | undefined, get: GetWorkbench) => {
   const { connectModalOpen, openEditConnectionModal } = get()
   const edit =

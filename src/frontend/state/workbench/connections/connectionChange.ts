@@ -3,14 +3,15 @@ import { type DirtyTabEntry, raiseTabClosePrompt } from '@/frontend/state/workbe
 import { createLatestRequest } from '@/shared/latestRequest'
 import { collectWorkLostWithConnection, workIn } from './workLostWithConnection'
 
-/** Of several connections being opened, the one asked for last wins. Answers whether this still is the last. */
+/** The last of several connections being opened wins. Returns a check whether this still is the last. */
 export const takeTurn = createLatestRequest().begin
 
 /**
- * Answers whether the workspace may be left, and asks first where unsaved work would go with it. The `cause`, as
- * "Opening Shop DB", tells the user why tabs close that he didn't close. Opening a
- * connection takes a while, in which the user works on: asked again with the same `givenUp`, it speaks only of
- * what has come since.
+ * Returns whether the workspace may be left, and asks first when unsaved work would be lost. The `cause`,
+ * such as "Opening Shop DB", tells the user why tabs close.
+ *
+ * The user can go on working while a connection opens, so this is called again before the switch. With the
+ * same `givenUp` it then asks only about newer work.
  */
 export const mayLeaveWorkspace = async (
   cause: string,
@@ -25,7 +26,7 @@ export const mayLeaveWorkspace = async (
   const goesOn = await new Promise<boolean>((onAnswer) =>
     raiseTabClosePrompt({ tabIds, dirtyTabs, change: { cause, onAnswer } }, set, get),
   )
-  // What the user saved instead is clean by now.
+  // Work that the user chose to save is no longer in this list.
   if (goesOn) for (const tab of collectWorkLostWithConnection(get())) givenUp.set(tab.id, workIn(tab, get()))
   return goesOn
 }

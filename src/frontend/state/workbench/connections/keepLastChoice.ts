@@ -1,7 +1,7 @@
 import type { StoreApi } from 'zustand'
 import type { WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
 
-/** Whichever way the user goes back from the home view, he has chosen the connection that is open there. */
+/** A user who leaves the home view while another connection is being opened stays on the open one. */
 export const keepLastChoice = (store: Pick<StoreApi<WorkbenchStore>, 'subscribe'>) =>
   store.subscribe((state, before) => {
     const { activeView, activeConnectionId, connectingId, stayOnConnection } = state

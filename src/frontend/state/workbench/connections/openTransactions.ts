@@ -2,14 +2,14 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { confirm } from '@/frontend/ui/overlay/confirm'
 
-/** A window that closes can't wait for the back end, so the page always knows. */
+/** Kept in the page's state, because a closing window can't wait for the back end. */
 export const readOpenTransactions = async (set: SetWorkbench): Promise<string[]> => {
   const openTransactions = await workbench.connections.listOpenTransactions().catch(() => [])
   set({ openTransactions })
   return openTransactions
 }
 
-/** Answers whether the connection may close, and asks first where that undoes what the user has begun. */
+/** Returns whether the connection may close, and asks first when that would roll back a transaction. */
 export const mayEndTransaction = async (
   connectionId: string,
   set: SetWorkbench,

@@ -19,7 +19,7 @@ const isLost = (tab: WorkspaceTab, state: WorkbenchState): tab is DirtyTabEntry 
 export const collectWorkLostWithConnection = (state: WorkbenchState): DirtyTabEntry[] =>
   state.workspaceTabs.filter((tab): tab is DirtyTabEntry => isLost(tab, state))
 
-/** What a tab holds: another value as soon as the user works on. */
+/** The content of a tab. It is a different value after every edit. */
 export const workIn = (tab: DirtyTabEntry, state: WorkbenchState): unknown => {
   switch (tab.kind) {
     case 'sql':

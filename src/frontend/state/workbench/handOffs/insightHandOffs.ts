@@ -48,7 +48,7 @@ export const createInsightHandOffs: ActionGroup<
     return tab !== undefined
   }
 
-  /** The draft first: a tab never stands in front of another insight's draft. */
+  /** Starts the draft before its tab shows, so that the tab never shows another insight's draft. */
   const openDraft = async (start: () => unknown) => {
     const loaded = start()
     showInsightDraft(get)

@@ -33,7 +33,7 @@ export const createOpenSavedQuery = (
   const openInWizard = async (query: SavedQuery, runs: boolean) => {
     const { id, name, sql, queryGraphIr } = query
     const connectionId = federationIdOf(query.connectionId)
-    // The wizard takes the tab's place, and closing it takes the text: unsaved text stays out of this.
+    // The wizard replaces the tab, and closing it drops the text. So a tab with unsaved text isn't used.
     const source = get().sqlTabs.find((tab) => tab.savedQueryId === id && !tab.dirty)
     const links = { savedQueryId: isAtHome(query) ? id : undefined, sourceSqlTabId: source?.id, connectionId }
     if (isDrawableGraph(queryGraphIr)) {

@@ -22,7 +22,7 @@ export const createSaveActions = (
     return null
   }
 
-  /** The lists that hold the saved query take it up. */
+  /** Adds the saved query to the lists that show it, and tells the user. */
   const announce = async ({ id, connectionId }: SavedQuery, message: string, federatedMessage: string) => {
     const sessionId = extractFederationSessionId(connectionId)
     if (sessionId) await useFederationStore.getState().refreshSandboxArtifacts(sessionId)
@@ -50,7 +50,7 @@ export const createSaveActions = (
       wizardUntouched: { wizardTitle, wizardIr: savedIr },
     }))
 
-  /** The wizard shows the text that was saved as a visual query: from now on both are that query. */
+  /** If the wizard shows the same text, it is linked to the saved query too. */
   const linkWizard = (saved: SavedQuery) => {
     const { id, connectionId, sql } = saved
     const { wizardIr, wizardSql, wizardConnectionId, activeConnectionId, wizardSavedQueryId } = get()

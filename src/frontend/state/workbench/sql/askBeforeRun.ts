@@ -16,7 +16,7 @@ export interface SqlRun {
   target: QueryTarget
 }
 
-/** Whatever was waited for, a statement goes only where the user saw it going. */
+/** Checked again after every wait: a statement runs only on the connection that the user saw. */
 const stillRunsThere = ({ sqlTabId, target }: SqlRun, get: GetWorkbench): boolean => {
   const sqlTab = findSqlTab(get(), sqlTabId)
   if (!sqlTab) return false
@@ -37,7 +37,7 @@ export const asksForParameters = (run: SqlRun, set: SetWorkbench, get: GetWorkbe
   return promptForParameters(question, runFilled, set, get)
 }
 
-/** The connection that a text was written on, when it comes unchanged to another one. */
+/** The name of the connection that an unchanged text was written on, if that isn't the target. */
 const findEarlierConnection = ({ sqlTabId, target }: SqlRun, get: GetWorkbench) => {
   const { leftBehind, sql } = findSqlTab(get(), sqlTabId) ?? {}
   if (!leftBehind || leftBehind.sql !== sql || leftBehind.connectionId === target.connectionId) return
@@ -53,7 +53,7 @@ const findNote = async (run: SqlRun, get: GetWorkbench): Promise<string | undefi
   return `This text was written on ${earlier}, and it may change data. Run it on ${target.connectionName}?`
 }
 
-/** What may do harm, by itself or in this place. Null when it can't be checked. */
+/** What the statement may damage, and why that matters here. Null when it can't be checked. */
 const analyze = async (
   run: SqlRun,
   get: GetWorkbench,
@@ -73,7 +73,7 @@ export const asksForConfirmation = async (
   get: GetWorkbench,
 ): Promise<boolean> => {
   const { sqlTabId, sql, isSelection, target } = run
-  // Nothing is asked about that the role won't run.
+  // Without the SQL editor a role can't run changes, so there is nothing to confirm.
   if (!useRoleStore.getState().capabilities.showSqlEditor) return false
   const found = await analyze(run, get)
   if (!stillRunsThere(run, get)) return true

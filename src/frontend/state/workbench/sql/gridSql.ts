@@ -2,18 +2,18 @@ import type { SqlTab } from './sqlTab'
 
 /** A text that a result grid has written its sort and filters into. */
 export interface GridSql {
-  /** Without them: what the next ones are applied to, and what is left when all are cleared. */
+  /** The text without the grid's sort and filters: what is left when all are cleared. */
   base: string
   written: string
   /** The text whose rows are on screen. */
   ran: string
 }
 
-/** The grid's share of a text holds across runs and tabs, until something else changes the text. */
+/** The grid's sort and filters count as part of the text until something else changes the text. */
 export const gridSqlOf = ({ sql, gridSql }: Pick<SqlTab, 'sql' | 'gridSql'>): GridSql =>
   gridSql?.written === sql ? gridSql : { base: sql, written: sql, ran: sql }
 
-/** Changes the text and what lies under the grid's share of it alike. The rows are taken to follow. */
+/** Changes the text with and without the grid's sort and filters. The rows are expected to follow. */
 export const changeGridSql = (
   tab: Pick<SqlTab, 'sql' | 'gridSql'>,
   change: (sql: string) => string,
@@ -22,7 +22,7 @@ export const changeGridSql = (
   return { base: change(gridSqlOf(tab).base), written, ran: written }
 }
 
-/** The grid's view for the rows of a run: its sort gives way to the order of any text that it wasn't made for. */
+/** The grid's view for a run's rows. Its sort is dropped when another text runs: that has its own order. */
 export const gridStateForRun = (
   tab: SqlTab,
   { sql, isSelection }: { sql: string; isSelection: boolean },

@@ -2,15 +2,15 @@ import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { SqlTab } from './sqlTab'
 import { holdsUnsavedText, showsSqlTab, workspaceTabFor } from './sqlTabList'
 
-/** Unchanged since, a text is still that of the connection before. */
+/** Remembers the connection that is being left, unless the text is still that of an earlier one. */
 const leave = (tab: SqlTab, connectionId: string | null): SqlTab =>
   connectionId === null || tab.connectionId !== undefined || tab.leftBehind?.sql === tab.sql
     ? tab
     : { ...tab, leftBehind: { connectionId, sql: tab.sql } }
 
 /**
- * SQL texts outlive their connection. Those with unsaved work keep a tab to find them by, and so does a run, which
- * goes on where it began. What the others brought goes with the connection.
+ * SQL texts outlive their connection. Texts with unsaved work keep a tab, and so do texts that are still
+ * running on the old connection. The others lose their results.
  */
 export const leaveSqlTabs = ({ sqlTabs, workspaceTabs, activeConnectionId }: WorkbenchState) => {
   const keepsTab = (tab: SqlTab) => tab.running || holdsUnsavedText(tab)

@@ -15,7 +15,7 @@ interface Question extends Pick<QueryTarget, 'connectionId' | 'connectionName' |
 const rememberedValueKey = (connectionId: string, parameterKey: string): string =>
   `${connectionId}::${parameterKey.toLowerCase()}`
 
-/** Whether there is something to ask; if so, the statement comes back with the values that are given. */
+/** Returns whether the user must give values. If so, `onFilled` gets the statement with the values. */
 export const promptForParameters = (
   question: Question,
   onFilled: (sql: string) => void,

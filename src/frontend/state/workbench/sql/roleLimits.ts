@@ -3,14 +3,14 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryTarget } from './queryTarget'
 
-/** Why a statement doesn't run: without the SQL editor only reading does. Null when it may. */
+/** Why the role may not run a statement; null when it may. Without the SQL editor a role may only read. */
 export const findRoleRefusal = async (sql: string, dialect: SqlDialect): Promise<string | null> => {
   if (useRoleStore.getState().capabilities.showSqlEditor) return null
   const check = await workbench.insights.validateReadOnlySql(sql, dialect)
   return check.ok ? null : check.reason || 'Only read-only SELECT queries can run in this role'
 }
 
-/** It is no query, and yet no row or table changes with it that wasn't changed before. */
+/** Statements that aren't queries but change no data by themselves. */
 const ONLY_FOR_SESSION =
   /^(?:(?:BEGIN|START|COMMIT|ROLLBACK)(?: TRAN(?:SACTION)?)?|(?:USE|DESC|DESCRIBE) [^\s;]+)\s*;?$/i
 

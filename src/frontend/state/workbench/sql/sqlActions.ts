@@ -60,7 +60,7 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
 
     openNewObjectDdlTab: createOpenNewObjectDdlTab(get),
 
-    // One change of the store: everything in the window that reads it looks up at each key that is typed.
+    // A single `set`, because every subscriber of the store runs at each key that is typed.
     updateSqlTabContent: (sqlTabId, sql, gridSql) =>
       set((state) => {
         const tab = findSqlTab(state, sqlTabId)

@@ -11,7 +11,7 @@ export interface SqlScope {
   dialect: SqlDialect
 }
 
-/** Of a text itself, where it differs from the active connection. */
+/** The scope of a text itself, if it differs from that of the active connection. */
 export interface OwnScope {
   connectionId?: string | null
   dialect?: SqlDialect

@@ -14,7 +14,7 @@ export interface SqlTab {
   running: boolean
   error: string | null
   dirty: boolean
-  /** While there are changes: the text before them, which needs no save. */
+  /** The text before the unsaved changes: going back to it leaves nothing to save. */
   cleanSql?: string
   savedQueryId?: string
   /** The connection of that saved query: it is never saved over from another one. */
@@ -41,7 +41,7 @@ export interface SqlTab {
 /** The error of a run that the user stopped. */
 export const QUERY_CANCELLED = 'Query cancelled.'
 
-/** The server's words for it say no more; the lines below them tell what became of an open transaction. */
+/** Replaces the server's own words in the first line. Later lines tell what became of a transaction. */
 export const describeCancelled = (error: string | null): string =>
   [QUERY_CANCELLED, ...(error ?? '').split('\n').slice(1)].join('\n')
 

@@ -29,7 +29,7 @@ export const withTypedText = (tab: SqlTab, sql: string): SqlTab => {
   return { ...tab, sql, cleanSql, dirty: sql !== cleanSql }
 }
 
-/** The link of a text that outlived its connection would move the saved query to the next one. */
+/** The saved query's id, but only on its own connection: saving elsewhere would move the query there. */
 export const savedQueryIdFor = (tab: SqlTab, connectionId: string | null): string | undefined =>
   tab.savedQueryConnectionId === connectionId ? tab.savedQueryId : undefined
 

@@ -43,7 +43,7 @@ export const appendRow = (result: QueryResult, table: CatalogTable, row: RowValu
   return changePage({ ...result, resultSets }, (page) => withRows(page, [...page.rows, row]))
 }
 
-/** Rows that the table had all along, with which the page ends. */
+/** Adds rows that were in the table already, up to the end of the page. */
 export const extendPage = (result: QueryResult, { rows, truncated }: ResultSet): QueryResult =>
   changePage(result, (page) => {
     const extended = [...page.rows, ...rows]

@@ -13,7 +13,7 @@ type Part = Partial<WorkbenchState>
 export const showsTable = (tab: WorkspaceTab, fullName: string): boolean =>
   tab.kind === 'table' && tab.tableFullName === fullName
 
-/** A table may be named like a member that every object has. */
+/** Uses `hasOwn`, because a table may be called "constructor". */
 export const findSession = (
   { tableGridSessions }: Pick<WorkbenchState, 'tableGridSessions'>,
   fullName: string,
@@ -80,7 +80,7 @@ export const reloadTables = async (set: SetWorkbench, get: GetWorkbench): Promis
   if (activeView === 'grid' && gridTable && isOutdated) await openTableGrid(gridTable)
 }
 
-/** Unsaved work holds the table to its rows; the user is told so. `doing` is such as "changing pages". */
+/** Whether unsaved work forbids other rows; the user is told. An example of `doing` is "changing pages". */
 export const refusesOtherRows = ({ unsaved }: TableGridSession, doing: string): boolean => {
   const { length } = unsaved.cellEdits
   const work = hasDraftRow(unsaved) ? 'your draft new row' : length > 0 && countOf(length, 'staged edit')

@@ -83,7 +83,7 @@ export const createOpenTableGrid = (
       set({ activeGridPreviewQueryId: null, activeGridPreviewConnectionId: null })
       const current = findSession(get(), fullName)
       if (!current) return
-      // An edit that was still being typed when the load began belongs to the rows of then.
+      // An edit finished during the load belongs to the old rows, so these stay.
       const rowsStay = current.unsaved.cellEdits.length > 0
       set((state) => withSession(state, { ...current, ...(!rowsStay && outcome), loading: false }))
     }

@@ -48,7 +48,7 @@ export const hasDraftRow = ({ draftRow }: UnsavedRowChanges): boolean => Object.
 
 export const NO_UNSAVED_CHANGES: UnsavedRowChanges = { cellEdits: [], draftRow: {} }
 
-/** A cached page changes in place of a new request. */
+/** A cell to change in the loaded page, which saves a new request. */
 export interface GridCellPatch {
   rowIndex: number
   column: string

@@ -19,7 +19,7 @@ export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, g
     return pendingTabClosePrompt
   }
 
-  /** Answers whether the work is saved. */
+  /** Returns whether the work is saved. */
   const save = async (tab: Exclude<DirtyTabEntry, { kind: 'table' }>): Promise<boolean> => {
     switch (tab.kind) {
       case 'sql':

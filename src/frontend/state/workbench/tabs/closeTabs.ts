@@ -9,7 +9,7 @@ import { closeWorkspaceTab, type TabsUpdate } from './tabList'
 import { pickNextVisibleActiveTabId } from './tabMru'
 import type { WorkspaceTab } from './workspaceTab'
 
-/** The SQL texts without those of the closed tabs. The one that stays as the last is unsaved work no more. */
+/** Removes the SQL texts of closed tabs. The last text always stays, but no longer counts as unsaved. */
 const sqlTextsAfter = (closed: WorkspaceTab[], state: WorkbenchState) => {
   const ids = closed.flatMap((tab) => (tab.kind === 'sql' ? [tab.sqlTabId] : []))
   const { sqlTabs, activeSqlTabId } = ids.reduce(withoutSqlTab, state)
@@ -19,7 +19,7 @@ const sqlTextsAfter = (closed: WorkspaceTab[], state: WorkbenchState) => {
   }
 }
 
-/** The text whose place the wizard took goes with it, unless it has a tab of its own again. */
+/** Drops the SQL text that the wizard replaced, unless the text has a tab again. */
 export const releaseWizardSource = (set: SetWorkbench, get: GetWorkbench): void => {
   const state = get()
   const sourceId = state.wizardSourceSqlTabId

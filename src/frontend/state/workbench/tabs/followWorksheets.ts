@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand'
 import type { WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
 import { useWorksheetStore, type WorksheetState } from '@/frontend/worksheets/worksheetStore'
 
-/** Whether what the list of saved worksheets says of this one has changed. */
+/** Whether the list of saved worksheets is out of date for this one. */
 const wasSavedOrRenamed = (id: string, now: WorksheetState, previous: WorksheetState) => {
   const workbook = now.workbooks[id]
   const earlier = previous.workbooks[id]
@@ -11,7 +11,7 @@ const wasSavedOrRenamed = (id: string, now: WorksheetState, previous: WorksheetS
   return earlier.isDraft || wasCleaned || earlier.name !== workbook.name
 }
 
-/** Its draft went with it. */
+/** Closing a draft workbook deletes the draft. */
 const wasDraftClosed = (now: WorksheetState, previous: WorksheetState) =>
   Object.values(previous.workbooks).some(({ id, isDraft }) => isDraft && !now.workbooks[id])
 

@@ -12,7 +12,7 @@ export const countMoves = (store: Pick<StoreApi<WorkbenchStore>, 'subscribe'>) =
 
 const NO_SESSION = ''
 
-/** On while something opens in the background, which takes no longer than a call. */
+/** True only during the call that opens a tab in the background. */
 let opensBehind = false
 
 const keepFront = (change: Partial<WorkbenchStore>, state: WorkbenchStore): Partial<WorkbenchStore> => {
@@ -35,8 +35,8 @@ export const setBehindFront =
     })
 
 /**
- * For what takes a while to open. Called when the user asks, it answers how to open the tab once all is there: in
- * front, or in the background if the user has gone elsewhere by then.
+ * Call this when the user asks for something that takes a while to open. Use the returned function to open
+ * the tab: in front, or in the background if the user has gone elsewhere by then.
  */
 export const expectOpening = () => {
   const before = moves

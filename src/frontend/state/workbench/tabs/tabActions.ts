@@ -20,7 +20,7 @@ import type { WorkspaceTab } from './workspaceTab'
 export const createTabActions: ActionGroup<TabActions> = (set, get) => {
   const open = (tab: WorkspaceTab) => openOrFocusWorkspaceTab(get().workspaceTabs, get().tabMru, tab)
 
-  /** Whoever watches the store hears nothing while nothing changes. */
+  /** Skips `set` when nothing changes, so that no subscriber runs. */
   const change = (changeTabs: (tabs: WorkspaceTab[]) => WorkspaceTab[]) => {
     const workspaceTabs = changeTabs(get().workspaceTabs)
     if (workspaceTabs !== get().workspaceTabs) set({ workspaceTabs })

@@ -7,7 +7,7 @@ export type DirtyTabEntry = Extract<
   { kind: 'sql' | 'wizard' | 'insight' | 'table' | 'worksheet' }
 >
 
-/** A change of connection that waits. It drops the tabs itself, so an answer that gives them up closes none. */
+/** A change of connection that waits for the answer. It closes the tabs itself, so the prompt must not. */
 interface PendingChange {
   /** As "Opening Shop DB". */
   cause: string

@@ -5,7 +5,7 @@ import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { confirm } from '@/frontend/ui/overlay/confirm'
 import { isWizardTab, watchWizardQuery } from './wizardQuery'
 
-/** Whether the wizard holds work that is nowhere else: a text brought in and left alone is still in its SQL tab. */
+/** Whether the wizard holds the only copy of some work. Unchanged text from a SQL tab doesn't count. */
 export const holdsUnsavedQuery = (state: WorkbenchState): boolean =>
   state.workspaceTabs.some((tab) => isWizardTab(tab) && holdsUnsavedWork(tab, state)) &&
   findSqlTab(state, state.wizardSourceSqlTabId ?? undefined)?.sql !== state.wizardSql

@@ -19,7 +19,7 @@ const FAILED = 'Query execution failed'
 
 /** Why the wizard doesn't run a statement; null when it does. What can't be checked doesn't run. */
 const findRefusal = async (sql: string, dialect: SqlDialect): Promise<string | null> => {
-  // Then only reading runs, which `executeQuery` sees to.
+  // In such a role `executeQuery` runs only statements that read.
   if (!useRoleStore.getState().capabilities.showSqlEditor) return null
   try {
     const { requiresConfirmation, summary } = await workbench.query.analyzeSafety(sql, dialect)

@@ -27,7 +27,7 @@ const UNTITLED = ['New_Query', 'New_Query.sql']
 const holdsTable = (catalog: SchemaCatalog | null, fullName: string): boolean =>
   [...(catalog?.tables ?? []), ...(catalog?.views ?? [])].some((table) => table.fullName === fullName)
 
-/** Other queries have their cards placed by the program. */
+/** Only saved queries keep the places of their cards. In others the program places them. */
 const isLayoutSaved = ({ wizardSavedQueryId, savedQueries }: WorkbenchState): boolean =>
   [...savedQueries, ...useFederationStore.getState().sandboxSavedQueries].some(
     ({ id, queryGraphIr }) => id === wizardSavedQueryId && isDrawableGraph(queryGraphIr),
