@@ -2,7 +2,6 @@ import {
   Bookmark,
   ChartColumn,
   Code,
-  Database,
   Eye,
   FileSpreadsheet,
   GitBranch,
@@ -10,6 +9,7 @@ import {
   Table2,
   Zap,
 } from 'lucide-react'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { getSampleIndustryIcon } from '@/frontend/common/sampleIcons'
 import { type ExplorerItem, getItemLabel } from '@/frontend/state/items/explorerItem'
 import type { ItemLists } from '@/frontend/state/items/itemLists'
@@ -160,7 +160,7 @@ export const connectionItem = ({
   category: 'Connections',
   label: name,
   subtitle: `${type.toUpperCase()} · ${environment}`,
-  icon: Database,
+  icon: getEngineIcon(type),
   onSelect: () => goToConnection(id),
 })
 

@@ -1,5 +1,6 @@
-import { ChartColumn, Check, Database, Ellipsis, Shield, Star } from 'lucide-react'
+import { ChartColumn, Check, Ellipsis, Shield, Star } from 'lucide-react'
 import type { DragEvent, MouseEvent } from 'react'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { placeMenu } from '@/frontend/common/explorerMenu'
 import { getInsightVisualBadge, getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import { FilledStar, LIBRARY_CATEGORY_ICONS } from '@/frontend/library/categoryIcons'
@@ -39,8 +40,8 @@ export const getItemSign = (item: LibraryItem): { icon: Icon; tone: Tone } => {
       tone: getInsightVisualBadge(visualType)?.tone ?? 'accent',
     }
   }
-  const category = getItemCategory(item)
-  return { icon: category ? LIBRARY_CATEGORY_ICONS[category] : Database, tone: TONES[item.kind] ?? 'accent' }
+  if (item.kind === 'localFile') return { icon: getEngineIcon(item.fileConn.type), tone: 'accent' }
+  return { icon: LIBRARY_CATEGORY_ICONS[getItemCategory(item)], tone: TONES[item.kind] ?? 'accent' }
 }
 
 /** The properties that make an element open, select, drag and show the menu of an item. */

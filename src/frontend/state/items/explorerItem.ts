@@ -69,7 +69,7 @@ export const getUpdatedAt = (item: ExplorerItem): string | undefined => {
 
 export const getFavoriteRef = (item: ExplorerItem): FavoriteRef => ({ kind: item.kind, id: getItemId(item) })
 
-const categories: Record<FavoriteKind, LibraryCategory | null> = {
+const categories = {
   insight: 'insights',
   worksheet: 'worksheets',
   savedQuery: 'savedQueries',
@@ -79,7 +79,11 @@ const categories: Record<FavoriteKind, LibraryCategory | null> = {
   function: 'functions',
   trigger: 'triggers',
   localFile: null,
-}
+} as const satisfies Record<FavoriteKind, LibraryCategory | null>
 
 /** Null: the library doesn't keep such items. */
-export const getItemCategory = ({ kind }: ExplorerItem): LibraryCategory | null => categories[kind]
+export const getItemCategory = <Kind extends FavoriteKind>({
+  kind,
+}: {
+  kind: Kind
+}): (typeof categories)[Kind] => categories[kind]

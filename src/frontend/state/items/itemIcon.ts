@@ -1,14 +1,5 @@
-import {
-  Bookmark,
-  Code,
-  Database,
-  Eye,
-  FileSpreadsheet,
-  GitBranch,
-  SquareFunction,
-  Table2,
-  Zap,
-} from 'lucide-react'
+import { Bookmark, Code, Eye, FileSpreadsheet, GitBranch, SquareFunction, Table2, Zap } from 'lucide-react'
+import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { getInsightVisualIcon } from '@/frontend/insights/insightVisuals'
 import type { Icon } from '@/frontend/ui/icon'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
@@ -26,6 +17,6 @@ const icons = {
 export const getItemIcon = (item: ExplorerItem): Icon | undefined => {
   if (item.kind === 'insight') return getInsightVisualIcon(item.insight.visualType)
   if (item.kind === 'savedQuery') return isWizardSavedQuery(item.query) ? GitBranch : Bookmark
-  if (item.kind === 'localFile') return item.fileConn.type === 'sqlite' ? Database : FileSpreadsheet
+  if (item.kind === 'localFile') return getEngineIcon(item.fileConn.type)
   return icons[item.kind]
 }
