@@ -111,7 +111,10 @@ const ThemeButton = () => {
 }
 
 export const TitleBar = ({ onCheckForUpdates }: { onCheckForUpdates: () => void }) => (
-  <header className="@container grid grid-cols-[1fr_minmax(36px,470px)_1fr] items-center gap-3 px-3">
+  <header
+    data-title-bar
+    className="@container grid grid-cols-[1fr_minmax(36px,470px)_1fr] items-center gap-3 px-3"
+  >
     <div className="flex items-center gap-3">
       <HomeButton />
       <AppMenuBar />

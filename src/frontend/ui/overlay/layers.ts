@@ -6,6 +6,8 @@ export interface Layer {
    * presses elsewhere leave it open, and only an Escape from inside reaches it.
    */
   kind: 'modal' | 'floating' | 'panel'
+  /** The control that it hangs on. */
+  anchor?: Element | undefined
   /** True for everything on the layer and for the control that opened it. */
   holds: (target: EventTarget) => boolean
   /** Asks the layer to close; false when it stays, because it is busy or holds unsaved work. */
@@ -38,8 +40,11 @@ export const pressOn = (pressed: EventTarget) => {
   }
 }
 
-/** Menus and popovers refer to what was there when they opened. Call this when that is taken away. */
+/**
+ * Menus and popovers refer to what was there when they opened. Call this when that is taken away. Those of the title
+ * bar stay: they refer to the program.
+ */
 export const closeFloatingLayers = () => {
-  for (const layer of useLayers.getState().toReversed())
-    if (layer.kind === 'floating') layer.dismiss('outside')
+  for (const { kind, anchor, dismiss } of useLayers.getState().toReversed())
+    if (kind === 'floating' && !anchor?.closest('[data-title-bar]')) dismiss('outside')
 }

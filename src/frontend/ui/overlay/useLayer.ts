@@ -68,6 +68,7 @@ export const useLayer = (ref: RefObject<HTMLElement | null>, options: LayerOptio
     const before = document.activeElement
     const leave = openLayer({
       kind,
+      anchor,
       holds: (target) =>
         target instanceof Node &&
         (element.contains(target) || anchor?.contains(target) || controls(target, element)),
