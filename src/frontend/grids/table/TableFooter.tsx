@@ -34,8 +34,10 @@ export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
         <Button size="small" disabled={page.page <= 1 || loading} onClick={() => setGridPage(page.page - 1)}>
           Prev
         </Button>
-        Page {page.page}
-        {isLoaded && ` of ${pageCount}`}
+        <span className="@max-md:sr-only">
+          Page {page.page}
+          {isLoaded && ` of ${pageCount}`}
+        </span>
         <Button
           size="small"
           disabled={!isLoaded || page.page >= pageCount || loading}
@@ -45,7 +47,15 @@ export const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
         </Button>
       </span>
       <Truncate className="ml-auto text-muted @max-md:hidden">{editingHint(editing)}</Truncate>
-      <Button size="small" variant="quiet" icon={Copy} disabled={!onCopyRow} onClick={onCopyRow}>
+      <Button
+        size="small"
+        variant="quiet"
+        icon={Copy}
+        iconWhen="cramped"
+        disabled={!onCopyRow}
+        onClick={onCopyRow}
+        className="@max-md:ml-auto"
+      >
         Copy Row
       </Button>
     </footer>
