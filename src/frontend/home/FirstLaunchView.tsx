@@ -41,11 +41,11 @@ export const FirstLaunchView = () => {
   return (
     <BackgroundSurface resolution={background} className="home-glow h-full">
       <div className="@container min-h-0 flex-1 overflow-y-auto">
-        <div className="mx-auto max-w-320 px-[clamp(16px,4.2cqw,44px)] pt-9 pb-14">
-          <header className="mb-6.5 flex items-start justify-between gap-4">
+        <div className="mx-auto max-w-320 px-[clamp(16px,4.2cqw,44px)] pt-9 pb-14 [--gap:26px] [@media(height<760px)]:pt-8 [@media(height<760px)]:[--gap:20px]">
+          <header className="mb-(--gap) flex items-start justify-between gap-4">
             <div className="home-greeting kx-glass-card min-w-0">
               <Greeting now={now} />
-              <p className="mt-1 text-lg text-secondary">
+              <p className="mt-1 text-balance text-lg text-secondary @max-3xl:text-base">
                 {hasConnections
                   ? 'Jump back into a saved connection, open a project, or add a new data source.'
                   : 'Connect a database, open a project, or drop a file.'}
@@ -56,7 +56,7 @@ export const FirstLaunchView = () => {
             </Button>
           </header>
           {hasConnections ? (
-            <div className="grid grid-cols-[minmax(0,1fr)] gap-6.5">
+            <div className="grid grid-cols-[minmax(0,1fr)] gap-(--gap)">
               <UnsavedQueriesSection />
               <HomeSection title="Recent Connections" count={connections.length} action={newConnection}>
                 <CardGrid>
@@ -71,7 +71,7 @@ export const FirstLaunchView = () => {
               <SampleStrip />
             </div>
           ) : (
-            <div className="grid grid-cols-[minmax(0,1fr)] gap-6.5">
+            <div className="grid grid-cols-[minmax(0,1fr)] gap-(--gap)">
               <UnsavedQueriesSection />
               <QuickConnectGrid compact={false} />
               <SampleSection />

@@ -19,12 +19,12 @@ export const SampleSection = () => {
           <BrandMark />
         </span>
       </div>
-      <div className="relative max-w-120">
+      <div className="relative @2xl:max-w-120">
         <h2 className="flex items-center gap-2 font-semibold text-lg">
           <Sparkles className="size-4 text-warm" />
           Try Sample Workspace (ZozorUD)
         </h2>
-        <p className="mt-1 mb-4 text-pretty text-secondary">
+        <p className="mt-1 mb-4 text-balance text-secondary">
           Explore ZozorUD immediately or browse 15 ready-to-run industry packs (Manufacturing, Healthcare,
           SaaS, Banking, Logistics & more) — no server required.
         </p>

@@ -4,7 +4,7 @@ import { IconTile } from './IconTile'
 import type { Icon } from './icon'
 import { TruncateMiddle } from './TruncateMiddle'
 
-const heights = { small: 'h-13', normal: 'h-16', tall: 'min-h-16 py-3' }
+const heights = { small: 'h-13', normal: 'h-16 [@media(height<760px)]:h-13', tall: 'min-h-16 py-3' }
 
 interface CardProps extends Omit<ComponentProps<'button'>, 'title'> {
   icon: Icon

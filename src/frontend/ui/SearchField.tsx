@@ -48,7 +48,7 @@ export const SearchField = ({
         />
       ) : (
         shortcut && (
-          <span className="pointer-events-none mr-1 flex text-muted">
+          <span className="pointer-events-none mr-1 flex @max-[850px]:hidden text-muted">
             <Kbd keys={shortcut} />
           </span>
         )

@@ -58,7 +58,7 @@ export const StarterBanner = ({
         </>
       }
     >
-      <span className="block text-secondary text-sm">
+      <span className="block text-balance text-secondary text-sm">
         {isInsights
           ? 'Create Executive, Sales & Revenue, Operations, and Marketing groups.'
           : 'Create your own groups or promote the Smart Auto-Groups as a starting point.'}

@@ -55,7 +55,7 @@ const StrategySelect = ({ shown: { category, prefs, updatePrefs } }: { shown: Sh
       </span>
       <Select
         label="Group by"
-        className="@max-[850px]:max-w-32"
+        className="@max-[850px]:max-w-34"
         variant="quiet"
         options={options}
         value={isKnown ? prefs.smartStrategy : getDefaultSmartStrategy(category)}

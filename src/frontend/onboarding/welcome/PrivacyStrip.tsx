@@ -9,7 +9,7 @@ const Note = ({ icon: Icon, title, children }: { icon: Icon; title: ReactNode; c
     <Icon className="mt-px text-muted" />
     <span className="grid">
       <span className="font-medium text-sm">{title}</span>
-      <span className="text-secondary text-xs">{children}</span>
+      <span className="text-balance text-secondary text-xs">{children}</span>
     </span>
   </li>
 )
