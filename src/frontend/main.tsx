@@ -14,7 +14,7 @@ import { useWorkbenchStore } from './state/workbench/workbenchStore'
 const fontLoaded = document.fonts.load('13px "Inter Variable"').catch(() => {})
 
 const start = async () => {
-  // First the listening: what the back end says once the shell has started comes only once.
+  // Listen first: the back end sends its messages only once, as soon as the shell has started.
   listenToBackEnd()
   startShell()
   // So that the first frame has the saved connections and the user's own look, not the page of a new user.

@@ -32,7 +32,7 @@ const QueryParametersModal = lazyPart(
   'QueryParametersModal',
 )
 
-/** Each waits apart: one that is on its way must not hide another that is open. */
+/** Each dialog loads by itself: one that is still loading must not hide another that is open. */
 const WorkDialogs = () => (
   <>
     <AwaitParts>{useWorkbenchStore((state) => state.connectModalOpen) && <ConnectModal />}</AwaitParts>
@@ -110,7 +110,7 @@ export const App = () => {
   useEffect(keepUnsavedQueries, [])
   useEffect(() => useThemeStore.getState().initTheme(), [])
   if (isLost) return <BackEndLost />
-  // A part that was still on its way when the back end went fails to load; the page must live to say why.
+  // If the back end stops while a part is loading, that part fails. The page must survive to say why.
   return (
     <ViewBoundary>
       <Workbench />

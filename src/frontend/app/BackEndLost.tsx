@@ -23,7 +23,7 @@ const UnsavedTexts = () => {
   )
 }
 
-/** Only a browser that was let in by its address outlives the program. */
+/** Only seen in an ordinary browser: the program's own window closes with the program. */
 export const BackEndLost = () => (
   <div role="alert" className="flex h-full overflow-y-auto bg-surface">
     <div className="m-auto w-full">

@@ -8,7 +8,7 @@ import { handleProjectImported, handleProjectSaved, mayImportProject } from './p
 const SaveProjectModal = lazyPart(() => import('@/frontend/projects/SaveProjectModal'), 'SaveProjectModal')
 const OpenProjectModal = lazyPart(() => import('@/frontend/projects/OpenProjectModal'), 'OpenProjectModal')
 
-/** Escape takes back a dialog that has been asked for and isn't there yet. One that is there decides for itself. */
+/** Escape cancels a dialog whose code is still loading. An open dialog handles the key itself. */
 const useEarlyEscape = () =>
   useEffect(() => {
     const { closeSaveProjectModal, closeOpenProjectModal } = useWorkbenchStore.getState()

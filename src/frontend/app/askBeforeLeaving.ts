@@ -11,7 +11,7 @@ const onBeforeUnload = (event: BeforeUnloadEvent) => {
   if (holdsWork) event.preventDefault()
 }
 
-/** The window closes over unsaved work, or an open transaction, only when the user says so, in the browser's own words. */
+/** The browser asks the user before the window closes with unsaved work or an open transaction. */
 export const askBeforeLeaving = () => {
   window.addEventListener('beforeunload', onBeforeUnload)
   return () => window.removeEventListener('beforeunload', onBeforeUnload)

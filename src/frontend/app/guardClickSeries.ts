@@ -2,7 +2,7 @@ import { GROUND_ID } from '@/frontend/ui/freeFocus'
 
 const CONTROLS = `a, button, input, select, textarea, label, summary, [contenteditable], [tabindex]:not(#${GROUND_ID}), [role=row], [role=option]`
 
-/** A label speaks for its field. Bare ground is null. */
+/** The clicked control, or the field of a clicked label. Null outside all controls. */
 const controlAt = (target: EventTarget | null): Element | null => {
   const control = target instanceof Element ? target.closest(CONTROLS) : null
   return (control instanceof HTMLLabelElement && control.control) || control
@@ -18,7 +18,7 @@ const isDone = (control: Element | null) => control?.hasAttribute('data-once') |
 let first: Element | null = null
 let ground: EventTarget | null = null
 
-/** A card that opens its item is bare ground, and gone when the next click lands in what it has opened. */
+/** Outside controls, the clicked element must still be there: a card may be gone after it opened its item. */
 const isWhereItBegan = (control: Element | null) =>
   control === first && (control !== null || (ground instanceof Element && ground.isConnected))
 

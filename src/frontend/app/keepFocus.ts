@@ -10,7 +10,7 @@ const focusView = () => {
   if (!isModalOpen() && !view?.contains(document.activeElement)) view?.focus({ preventScroll: true })
 }
 
-/** Once the layers that close have given the focus back, and whoever wants it has taken it. */
+/** Waits until closing layers have given the focus back and new views have taken it. */
 const whenSettled = (act: () => void) => requestAnimationFrame(() => requestAnimationFrame(act))
 
 /**

@@ -26,6 +26,6 @@ export const listenToBackEnd = (): void => {
   workbench.project.onMenuSaveProjectAs(openSaveProjectModal)
   workbench.project.onOpenProjectFile(openProjectFile)
   tellOfUnreadableFiles()
-  // One that was named before this page could listen.
+  // A file that was to be opened before this page could listen.
   workbench.project.consumePendingOpenFile().then(openProjectFile, () => {})
 }

@@ -33,7 +33,7 @@ export const shortcutOf = (press: KeyPress, isTyping = false): (() => void) | un
 }
 
 const onKeyDown = (event: KeyboardEvent) => {
-  // The menu has its own way for its own keys.
+  // A key of the menu has been handled already.
   const act = event.defaultPrevented ? undefined : shortcutOf(event, isEditableTarget(event.target))
   if (!act) return
   event.preventDefault()

@@ -11,7 +11,7 @@ const onError = ({ error }: ErrorEvent) => {
 
 const onRejection = ({ reason }: PromiseRejectionEvent) => report(reason)
 
-/** What nobody has caught is told all the same: a press that does nothing says nothing. */
+/** Shows uncaught errors to the user: otherwise a failing button would seem to do nothing. */
 export const reportUncaught = () => {
   window.addEventListener('error', onError)
   window.addEventListener('unhandledrejection', onRejection)

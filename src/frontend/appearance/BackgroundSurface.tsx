@@ -46,7 +46,7 @@ const Photo = ({
   const mode = useThemeStore((state) => state.resolvedMode)
   const tintPreset = tint && BACKGROUND_TINT_PRESETS[tint]
   return (
-    // A layer of its own: what scrolls above the picture doesn't have it drawn again.
+    // A layer of its own, so that scrolling above the picture doesn't redraw it.
     <div aria-hidden className="pointer-events-none absolute inset-0 -z-1 will-change-transform">
       <img
         src={url}

@@ -30,7 +30,7 @@ interface BackgroundState {
   hydrated: boolean
   /** Asks for the region and the images, the first time only. Never rejects. */
   hydrate: () => Promise<void>
-  /** For whoever brought images by another road. Never rejects. */
+  /** Call this after adding images in another way. Never rejects. */
   refreshCustomAssets: () => Promise<void>
   setHomeBackground: (config: BackgroundConfig) => void
   /** Switching on brings a hidden holiday back. */

@@ -35,7 +35,7 @@ const Content = ({ id, onClose }: { id: string; onClose: () => void }) => {
   const hasKeychain = useHasKeychain()
   const isFromProject = useWorkbenchStore((state) => state.connectionMode === 'needs_auth')
 
-  // It may open on another connection while it is open.
+  // The open dialog may turn to another connection, and then begins anew.
   // biome-ignore lint/correctness/useExhaustiveDependencies: each opening has its own beginning
   useEffect(() => {
     if (ref.current) focusFirst(ref.current)

@@ -16,7 +16,7 @@ const DeleteQuestion = ({ connection: { id, name } }: { connection: ConnectionPr
   )
 }
 
-/** It shows itself once the pointer is on what it belongs to, which carries the class `group`. */
+/** The button stands out while the pointer is on the element around it, which has the class `group`. */
 const variants = {
   card: 'opacity-55 group-hover:opacity-100',
   compact: 'opacity-0 group-hover:opacity-80',

@@ -16,7 +16,7 @@ interface ConnectionSwitcherPopoverProps {
   direction?: 'down' | 'up'
 }
 
-/** More than these can't be overlooked any more. */
+/** With more connections than this, the list has a filter. */
 const MOST_WITHOUT_FILTER = 5
 
 const Content = ({ onClose }: Pick<ConnectionSwitcherPopoverProps, 'onClose'>) => {

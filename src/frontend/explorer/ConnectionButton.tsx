@@ -45,7 +45,7 @@ const Connection = ({ connection }: { connection: ConnectionProfile }) => {
         <span className="flex h-3.75 items-center gap-1.5">
           <span className="flex h-3.75 min-w-0 flex-1 flex-wrap overflow-hidden whitespace-pre text-muted text-xs leading-3.75">
             <Truncate>{engine}</Truncate>
-            {/* Where room is short, the count goes as a whole. */}
+            {/* When room is short, the whole count disappears. */}
             {catalog && <span> · {formatCountOf(catalog.tables.length, 'table')}</span>}
           </span>
           <span className="flex @max-[200px]:hidden">

@@ -5,7 +5,7 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { SearchField } from '@/frontend/ui/SearchField'
 import { setFilter, useExplorerStore } from './explorerStore'
 
-/** From the text to what it found. */
+/** Moves the focus from the filter to its first match. */
 const enterList = (event: KeyboardEvent<HTMLElement>) => {
   if (event.key !== 'ArrowDown' && event.key !== 'Enter') return
   event.preventDefault()

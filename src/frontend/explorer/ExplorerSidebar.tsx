@@ -21,7 +21,7 @@ import './explorer.css'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SectionKey } from './sections'
 
-/** The frame goes on passing its last target, also to an explorer that is built anew. */
+/** The frame keeps passing its last target, even to a newly mounted explorer. */
 let lastHandledSeq = 0
 
 const show = (sectionToShow: SectionKey, sections: readonly SectionKey[]) => {

@@ -9,7 +9,7 @@ interface FilterBoxProps extends Pick<TextFieldProps, 'ref' | 'value' | 'onChang
   onEnter?: () => void
 }
 
-/** Filters while one types, and is marked as long as it does. */
+/** Filters while the user types, and is highlighted while it holds a text. */
 export const FilterBox = ({ value, icon, onEnter, className, ...rest }: FilterBoxProps) => (
   <SearchField
     size="small"

@@ -7,7 +7,7 @@ import type { SqlResultsGridProps } from './sqlResultsGridProps'
 export const SqlResultsGrid = (props: SqlResultsGridProps) => {
   const signature = columnSignature(props.resultSet.columns)
   const [view, setView] = useState(() => startingView(signature, props.initialViewState))
-  // Other columns: only the row of filter boxes stays as it was.
+  // For other columns the view starts anew. Only the row of filter boxes stays open or closed.
   if (view.columnSignature !== signature)
     setView({ ...emptyView(signature), showColumnFilters: view.showColumnFilters })
   return <ResultsGrid key={signature} {...props} view={view} setView={setView} />

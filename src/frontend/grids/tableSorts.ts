@@ -29,6 +29,6 @@ export const toggleTableSortSpec = (
 
 const isTimeName = (name: string) => /date|time|created|updated|modified/i.test(name)
 
-/** Of keys and times one wants to see the newest. */
+/** For keys and times, people want to see the newest first. */
 export const prefersDescending = (columnName: string, dataType: string, isKey: boolean): boolean =>
   isKey || isTimeName(columnName) || /date|time/i.test(dataType)

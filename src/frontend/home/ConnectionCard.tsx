@@ -67,7 +67,7 @@ export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
                   Sign in
                 </span>
               ) : (
-                // Where room is short, the time goes as a whole.
+                // When room is short, the whole time disappears.
                 <span className="flex h-4 min-w-0 flex-wrap overflow-hidden whitespace-pre">
                   <Truncate>{isConnecting ? 'Connecting…' : ENGINE_LABELS[type]}</Truncate>
                   {lastUsed && !isConnecting && <span>{` · ${lastUsed}`}</span>}

@@ -1,5 +1,5 @@
 interface Hill {
-  /** Tiles from the middle: so many forwards to the right, so many forwards to the left. */
+  /** The tile's distance from the middle: steps forwards to the right, then steps forwards to the left. */
   at: [number, number]
   height: number
   width: number

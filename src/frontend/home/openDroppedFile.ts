@@ -38,7 +38,7 @@ export const openDroppedFile = async (file: File): Promise<void> => {
         .catch(() => null)
     : null
   if (!saved) return store.openConnectModal(type)
-  // Its card then shows that it connects, and stays when that fails.
+  // The new connection's card then shows the progress, and stays if connecting fails.
   await store.refreshConnections()
   await store.connectToProfile(saved.id)
 }

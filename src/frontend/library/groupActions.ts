@@ -19,7 +19,7 @@ export const createGroupActions: LibraryActionGroup<GroupActions> = (set, get) =
 
   const groupsOf = (connectionId: string) => get().groupsByConnection[connectionId] ?? []
   const assignmentsOf = (connectionId: string) => get().assignmentsByConnection[connectionId] ?? []
-  /** Leaves the notice of a group that was deleted later. */
+  /** Closes the undo notice of this group, but not that of a group deleted later. */
   const closeUndoOf = (groupId: string) => {
     if (get().undoDeleteToast?.group.id === groupId) set({ undoDeleteToast: null })
   }

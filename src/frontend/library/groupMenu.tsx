@@ -12,7 +12,7 @@ export const dotOf =
   ({ colorToken }: LibraryGroup): Icon =>
   () => <GroupDot colorToken={colorToken} />
 
-/** Says what came of it, and answers whether the items have moved. */
+/** Tells the user whether the items were moved, and returns it. */
 export const moveToGroup = async (move: LibraryAssignmentUpdate, message: string): Promise<boolean> => {
   try {
     await useLibraryStore.getState().assignItems(move)
@@ -27,7 +27,7 @@ export const moveToGroup = async (move: LibraryAssignmentUpdate, message: string
 interface GroupMenu extends Omit<LibraryAssignmentUpdate, 'groupId'> {
   /** The item whose group is marked. */
   clickedKey: string
-  /** Leaving one's group is offered only to an item that is in one. */
+  /** Offers to leave the group only when the item is in one. */
   needsGroupToLeave?: boolean
   newGroupLabel: string
   onMove: (group?: LibraryGroup) => void

@@ -103,7 +103,7 @@ export interface FavoriteActions {
   /** True: the item is a favourite now. */
   toggleFavorite: (connectionId: ConnectionId, ref: FavoriteRef) => boolean
   addFavorite: (connectionId: ConnectionId, ref: FavoriteRef) => void
-  /** In one write. Answers how many of them are new. */
+  /** In one write. Returns how many of them are new. */
   addFavorites: (connectionId: string, refs: readonly FavoriteRef[]) => number
   removeFavorite: (connectionId: ConnectionId, ref: FavoriteRef) => void
   clearConnectionFavorites: (connectionId: ConnectionId) => void

@@ -1,7 +1,7 @@
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useOnboardingStore } from './onboardingStore'
 
-/** What leads a newcomer at the moment. */
+/** Which introduction a new user sees at the moment. */
 export const useOnboardingLayer = (): 'welcome' | 'quickstart' | undefined => {
   const showsWelcome = useOnboardingStore((state) => state.welcomeModalOpen)
   const isDismissed = useOnboardingStore((state) => state.progress.checklistDismissed)

@@ -18,7 +18,7 @@ interface RoleCardsProps {
 /** One card for each role, of which one is selected. */
 export const RoleCards = ({ selected, onPick, onEnter, children, ...group }: RoleCardsProps) => {
   const radio = useRadios(selected, onPick)
-  // The arrow keys are the browser's; these it leaves undone.
+  // The browser handles the arrow keys, but not these.
   const onKeyDown = (event: KeyboardEvent<HTMLElement>) => {
     const radios = [...event.currentTarget.querySelectorAll('input')]
     const pickAt = (place: number) => () => {

@@ -84,7 +84,7 @@ export const RolePopover = ({ anchor, isCustomizing, onCustomize, onClose }: Rol
         icon={icon}
         onClick={() => {
           handleResetOverrides()
-          // The button goes with the overrides.
+          // The button disappears together with the overrides.
           focusCard()
         }}
       >

@@ -53,7 +53,7 @@ export const openPack = ({ id, status, connectionId }: SamplePackSummary) => {
 export const resetPack = async (packId: string) => {
   set(({ resettingIds }) => ({ resettingIds: [...resettingIds, packId] }))
   await useWorkbenchStore.getState().resetSamplePack(packId)
-  // The reset's own summary calls its pack active, wherever the user works.
+  // The reply to the reset calls the pack active even when it isn't, so the list is read again.
   await refreshListing()
   set(({ resettingIds, confirmResetId }) => ({
     resettingIds: resettingIds.filter((id) => id !== packId),

@@ -15,7 +15,7 @@ interface SubViewSwitchProps {
   shown: TableSubView
 }
 
-/** The switch was used a moment ago: the one of the next view goes on with the focus. */
+/** The switch was just used, so the switch of the next view takes the focus. */
 let passesFocus = false
 
 const SubViewSwitch = ({ tableFullName, shown }: SubViewSwitchProps) => {

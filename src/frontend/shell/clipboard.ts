@@ -11,6 +11,6 @@ export const writeClipboard = async ({ text, html, png }: ClipboardContent): Pro
   await navigator.clipboard.write([new ClipboardItem(forms)])
 }
 
-/** Nothing where the page may not read it. */
+/** Undefined when the page may not read the clipboard. */
 export const readClipboardText = (): Promise<string | undefined> =>
   navigator.clipboard.readText().catch(() => undefined)

@@ -1,6 +1,6 @@
 import { PAGE_KEY } from '@/bridge/protocol'
 
-/** What opens the socket beside the cookie. A page that was let in by its address finds it there, and keeps it. */
+/** The key that opens the socket, besides the cookie. It comes with the page's address and is then stored. */
 export const readPageKey = (): string => {
   const given = new URLSearchParams(location.hash.slice(1)).get(PAGE_KEY)
   try {

@@ -58,7 +58,7 @@ export const readPreference = (name: string): unknown => {
 export const writePreference = (name: string, value: unknown): void =>
   writePreferenceText(name, JSON.stringify(value))
 
-/** False where the page has no storage, so that nothing found doesn't mean nothing chosen. */
+/** False when the page has no storage. A missing preference may then have been chosen all the same. */
 export const canReadPreferences = (): boolean => {
   try {
     localStorage.getItem(APP_BRANDING.storageNamespace)

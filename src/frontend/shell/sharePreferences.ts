@@ -28,7 +28,7 @@ const store = (changes: PreferenceChanges): void => {
   }
 }
 
-/** From now on the data directory follows this storage: at once, but while a splitter is dragged, now and then. */
+/** Sends every change of this storage to the data directory, but not more often than twice a second. */
 const followStorage = (storageId: string, kept: Entries): void => {
   let known = kept
   let isResting = false
@@ -56,8 +56,9 @@ const followStorage = (storageId: string, kept: Entries): void => {
 }
 
 /**
- * Preferences belong to the user, but the page's storage to one browser and one address. Where they have been changed
- * elsewhere since, this storage takes them up. Answers false when it had to: what has read it by then must start anew.
+ * Preferences belong to the user, but the page's storage to one browser and one address. So changes made
+ * elsewhere are copied into this storage. Returns false if there were any: code that has read the old ones
+ * must start anew.
  */
 export const sharePreferences = async (): Promise<boolean> => {
   const kept = await workbench.preferences.read()
@@ -74,7 +75,7 @@ export const sharePreferences = async (): Promise<boolean> => {
   store(changes)
   writeStoredText(STORAGE_ID, storageId)
   const isWhole = isEmpty(findChanges(readAllPreferences(), wanted)) && readStoredText(STORAGE_ID) !== null
-  // Full or missing, it must not pass for what the user wants.
+  // A storage that is full or missing must not replace the user's choices.
   if (!isWhole) return true
   await workbench.preferences.adopt(storageId)
   if (isEmpty(changes)) followStorage(storageId, kept?.entries ?? {})

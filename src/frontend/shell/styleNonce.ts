@@ -1,3 +1,3 @@
-/** What a style sheet that a library writes into the page must carry to be let in. */
+/** Libraries must put this nonce on their style sheets, or the page's content policy refuses them. */
 export const readStyleNonce = (): string =>
   document.querySelector<HTMLMetaElement>('meta[property="csp-nonce"]')?.nonce ?? ''

@@ -7,7 +7,7 @@ interface ToastAction {
   onClick: () => void
 }
 
-/** A character more takes so many ms more to read. */
+/** Reading time for each character, in milliseconds. */
 const READING_PACE = 50
 
 let shownToast = 0
@@ -38,7 +38,7 @@ export const offerUndo = (message: string, undo: () => void): void =>
 export const reportFailure = (error: unknown, fallback: string): void =>
   showToast(extractErrorMessage(error) || fallback, 'error')
 
-/** For a list's `catch`. No later message takes this one's place: an empty list would pass for the truth. */
+/** For a list's `catch`. No later message replaces this one, or the empty list would seem right. */
 export const reportFailedList =
   <Fallback>(items: string, fallback: Fallback) =>
   (error: unknown): Fallback => {
@@ -46,7 +46,7 @@ export const reportFailedList =
     return fallback
   }
 
-/** Tells the user of a failure, and answers what came of it. */
+/** Tells the user of a failure, and returns the outcome. */
 export const attempt = async (fallback: string, act: () => Promise<void>): Promise<Outcome> => {
   try {
     await act()

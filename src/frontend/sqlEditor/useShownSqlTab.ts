@@ -4,7 +4,7 @@ import { type SqlScope, sqlScopeOf } from '@/frontend/state/workbench/sql/sqlSco
 import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
-/** For what the view draws. It takes no part in the text, so that typing draws nothing anew. */
+/** Reads the shown tab for a view. Don't select its text, or every key would redraw the view. */
 export const useShownSqlTab = <Value>(select: (tab: SqlTab) => Value): Value =>
   useWorkbenchStore((state) => select(shownSqlTab(state)))
 

@@ -6,7 +6,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import { applyGridSortAndFilterToSql } from '@/shared/sql/gridSql/applyGridSortAndFilterToSql'
 
-/** The text asks the database for what the grid shows. Of a selection that ran, the text knows nothing. */
+/** Writes the grid's sort and filters into the tab's text, unless only a selection of the text ran. */
 export const writeGridToSql = (tabId: string, transform: GridQueryTransform): void => {
   const state = useWorkbenchStore.getState()
   const tab = findSqlTab(state, tabId)

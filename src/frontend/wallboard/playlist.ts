@@ -1,6 +1,6 @@
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 
-/** Whoever shows it looks its record up at that moment. */
+/** Holds no record: that is looked up when the item is shown. */
 export interface WallboardPlaylistItem {
   id: string
   name: string
@@ -33,7 +33,7 @@ export const preselectIds = (
   return activeInsightId && offeredIds.includes(activeInsightId) ? [activeInsightId] : offeredIds.slice(0, 1)
 }
 
-/** What the user has ticked, and of what. */
+/** The items that the user has ticked, and the items that were offered. */
 export interface Ticks {
   offeredIds: string[]
   ids: string[]

@@ -11,7 +11,7 @@ let endRun = () => {}
 const setFullScreen = (isFullScreen: boolean) =>
   void workbench.app.setFullScreen(isFullScreen).catch(() => {})
 
-/** Reads the rows of the item on screen again. They reach it also when the slide has changed by then. */
+/** Reads the rows of the item on screen again. They reach that item even if the slide changes meanwhile. */
 export const runWallboardRefreshNow = async (): Promise<void> => {
   const insights = useInsightsStore.getState()
   if (!useWallboardStore.getState().kioskActive || readRefreshState(insights).isRefreshing) return
@@ -44,7 +44,7 @@ const showCurrentItem = (): void => {
   if (isDue(refreshIntervalSec)) void runWallboardRefreshNow()
 }
 
-/** Keeps slides and rows going, until what it returns is called. */
+/** Keeps slides and rows going, until the returned function is called. */
 const run = ({ refreshIntervalSec, slideIntervalSec }: WallboardKioskConfig): (() => void) => {
   let slideTimer: ReturnType<typeof setTimeout> | undefined
   const timeSlide = () => {

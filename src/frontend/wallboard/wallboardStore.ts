@@ -13,10 +13,10 @@ interface WallboardRun {
   kioskActive: boolean
   currentIndex: number
   paused: boolean
-  /** Then present mode outlasts the run. */
+  /** Present mode was on before the run, and stays on after it. */
   enteredFromPresentMode: boolean
   slideCycleStartedAt: number
-  /** Of a refresh of the item on screen that broke off. A load that fails is told by the item itself. */
+  /** The error of a failed refresh of the item on screen. A failed load is shown by the item itself. */
   lastError: string | null
 }
 

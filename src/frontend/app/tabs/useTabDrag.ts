@@ -2,7 +2,7 @@ import { type DragEvent, useState } from 'react'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
-/** Tabs change places by being dragged onto one another. Answers what each `Tab` needs for that. */
+/** Tabs change places by being dragged onto one another. Returns the properties that each `Tab` needs. */
 export const useTabDrag = () => {
   const reorder = useWorkbenchStore((state) => state.reorderWorkspaceTabs)
   const [dragged, setDragged] = useState<WorkspaceTab | null>(null)

@@ -42,7 +42,7 @@ const isRestyled = (before: BackgroundConfig, after: BackgroundConfig): boolean 
   imageOf(before) === imageOf(after) &&
   (['intensity', 'blur', 'opacity', 'tint'] as const).some((setting) => before[setting] !== after[setting])
 
-/** Who picks an image while a holiday shows wants to see it, so the holiday gives way. A new style restyles it. */
+/** A newly picked image replaces that of a holiday. A new style is applied to the holiday's image. */
 export const withHomeBackground = (
   prefs: HomeBackgroundPrefs,
   background: BackgroundConfig,

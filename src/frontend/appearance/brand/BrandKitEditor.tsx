@@ -40,7 +40,7 @@ const SWITCHES = [
   },
 ] as const
 
-/** The buttons that cause it stand below the part that scrolls. */
+/** The banner may be out of sight: the buttons that cause it stand below the scrolling part. */
 const bringIntoView = (banner: HTMLElement | null) => void banner?.scrollIntoView({ block: 'nearest' })
 
 export const BrandKitEditor = ({ nameField }: { nameField: Ref<HTMLInputElement> }) => {

@@ -23,7 +23,7 @@ interface StudioState {
 export const useStudioStore = create<StudioState>((set, get) => {
   const kits = useBrandKitStore.getState
 
-  /** Tells how the work went: by the text it answers, if any, or by what it throws. */
+  /** Shows the text that the work returns, if any, or the error that it throws. */
   const report = async (work: () => Promise<string | undefined>) => {
     set({ banner: null })
     try {

@@ -29,7 +29,7 @@ const TINT_OPTIONS = [
   }),
 ]
 
-/** None of these reports a value that it has already: the home view would take that for a choice against its holiday. */
+/** No control reports an unchanged value: the home view would take it for a choice against its holiday. */
 export const StyleControls = ({ choice: { shown, style, restyle, reset } }: { choice: BackgroundChoice }) => (
   <fieldset
     disabled={shown.kind === 'none'}

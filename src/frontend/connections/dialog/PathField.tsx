@@ -29,7 +29,7 @@ export const PathField = ({
 }: PathFieldProps) => {
   const field = useRef<HTMLInputElement>(null)
   const browse = () => {
-    // The file dialog gives the focus back to where it was: here Enter connects.
+    // The file dialog gives the focus back to the focused element. In this field, Enter connects.
     field.current?.focus()
     onBrowse()
   }

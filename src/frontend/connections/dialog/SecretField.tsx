@@ -7,7 +7,7 @@ import { AUTOFOCUS } from './firstFocus'
 interface SecretFieldProps extends Pick<TextFieldProps, 'value' | 'onChange' | 'onKeyDown'> {
   label: string
   placeholder: string
-  /** Stands there instead while the stored secret is to stay. */
+  /** Replaces the placeholder while a stored secret is kept. */
   storedPlaceholder: string
   isStored: boolean | undefined
   /** The next save removes the stored secret. */

@@ -21,7 +21,7 @@ const nameOf = ({ name, filePath, database, host, sourceType }: ConnectionForm) 
 const secretOf = (typed: string, clearsStored: boolean, isEdited: boolean) =>
   typed || !isEdited || clearsStored ? typed : undefined
 
-/** What the form has no field for, and a save without it would drop. It holds for the engine it was set for. */
+/** Settings that the form has no field for and a save would drop. They are kept only for the same engine. */
 const protectionsOf = (form: ConnectionForm, saved: SavedConnection) => {
   const kept = saved.kind === 'edited' && saved.profile.type === form.sourceType ? saved.profile : undefined
   return {

@@ -40,7 +40,7 @@ interface ConnectionDialogState {
 
 interface ConnectionDialogActions {
   start: (workbenchState: WorkbenchState) => void
-  /** Whoever closes the dialog has turned away from the connection that it opens. */
+  /** Closes the dialog, and so gives up the connection that it is opening. */
   leave: () => void
   change: (fields: Partial<ConnectionForm>) => void
   selectEngine: (type: DataSourceType) => void
@@ -109,7 +109,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
           ...(fields.sshPassphrase && { clearStoredSshPassphrase: false }),
           ...fields,
         },
-        // A failure is still of use to whoever mends its cause. A success would speak of other settings.
+        // An error stays in view while the user corrects it. A success doesn't apply to the new settings.
         testResult: testResult?.ok && !('name' in fields || 'environment' in fields) ? null : testResult,
       })),
 
@@ -182,7 +182,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     handleSaveAndConnect: async () => {
       const isCurrent = openings.watch()
       const { refreshConnections, connectToProfile, closeConnectModal } = useWorkbenchStore.getState()
-      // Who is asked for the password and leaves it out has a server that wants none.
+      // A user who leaves the password empty when asked for it has a server that needs none.
       const asIs = isSignIn(get()) && get().form.username.trim() !== ''
       set({ saving: 'toConnect' })
       try {
@@ -195,7 +195,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         // Should the connect fail, the next try saves over this profile instead of adding another.
         if (isCurrent() && get().saved.kind === 'none') set({ saved: { kind: 'firstSave', id } })
         await refreshConnections()
-        // Connecting may ask for more in this dialog, which serves another connection by now.
+        // The dialog may have turned to another connection. Connecting this one could ask for more in it.
         if (!isCurrent()) return
         if (!(await connectToProfile(id, { asIs, givenUp }))) {
           if (saved.kind === 'edited' && leadsElsewhere(saved.profile, given))
@@ -232,6 +232,6 @@ useWorkbenchStore.subscribe((now, before) => {
   if (isOpenedAnew(now, before)) useConnectionDialog.getState().start(now)
   else if (before.connectModalOpen && !now.connectModalOpen) useConnectionDialog.getState().leave()
 })
-// This is loaded by the first opening, too late to hear of it.
+// This module loads when the dialog first opens, so it misses that change of the store.
 if (useWorkbenchStore.getState().connectModalOpen)
   useConnectionDialog.getState().start(useWorkbenchStore.getState())

@@ -23,7 +23,7 @@ export const leadsElsewhere = (profile: ConnectionProfile, input: ConnectionProf
 const isShown = ({ id }: ConnectionProfile): boolean =>
   get().activeConnectionId === id && get().connectionMode === 'connected'
 
-/** Saving a connection ends it as it is open now: asks about the transaction, and about the work that goes with a workspace. */
+/** Saving closes the open connection. Asks first about its transaction and, if needed, about unsaved work. */
 export const mayReplace = async (
   profile: ConnectionProfile,
   leavesWorkspace: boolean,
@@ -36,7 +36,7 @@ export const mayReplace = async (
   return mayLeave && mayEndTransaction(profile.id, set, get)
 }
 
-/** The window goes on with the connection as it was saved. */
+/** Brings the window up to date with the saved connection. */
 export const reconnect = async (
   profile: ConnectionProfile,
   leavesWorkspace: boolean,
@@ -47,7 +47,9 @@ export const reconnect = async (
   else if (!(await get().connectToProfile(profile.id, { givenUp }))) await leaveOldRows(profile, givenUp)
 }
 
-/** After a failed connect: what is changed in the rows of the old database would reach the new one, once it answers. */
+/**
+ * Closes the old database's rows after a failed connect: later edits to them would go to the new database.
+ */
 export const leaveOldRows = async (
   profile: ConnectionProfile,
   givenUp: Map<string, unknown>,

@@ -15,7 +15,7 @@ interface CanvasState {
 
 export const useCanvasStore = create<CanvasState>(() => ({ layoutNumber: 0, joinStart: null }))
 
-/** Gives cards other places. The query says what it said, and its SQL stays. */
+/** Moves cards. The query stays the same, and so does its SQL. */
 export const moveCards = (
   place: (table: QueryGraphTable, index: number) => QueryGraphTable['position'] | undefined,
 ): void => {

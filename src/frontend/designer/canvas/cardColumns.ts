@@ -16,7 +16,7 @@ export const findConnectedColumns = (tableId: string, joins: QueryGraphJoin[]): 
     ])
     .filter(Boolean)
 
-/** What the catalog or the inner SELECT knows, then whatever else is ticked or joined: every edge needs its row. */
+/** The columns that the catalog or the inner SELECT knows, then any others that are ticked or joined. */
 export const listCardColumns = (
   table: QueryGraphTable,
   joins: QueryGraphJoin[],

@@ -43,7 +43,7 @@ export const EmptySection = ({ section }: { section: SectionKey }) => {
   }
   return (
     <p
-      // The arrow keys come by here, so that it is read out.
+      // The arrow keys stop here, so that the text is read out.
       data-roving="0"
       tabIndex={-1}
       className="truncate rounded-md px-2.5 text-muted text-xs leading-6.5 -outline-offset-2"

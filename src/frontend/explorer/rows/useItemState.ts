@@ -33,7 +33,7 @@ const findGroup = (library: LibraryStoreState, connectionId: string | null, item
   return library.groupsByConnection[connectionId ?? '']?.find(({ id }) => id === assignment?.groupId)
 }
 
-/** What a row shows of the world around its item. */
+/** What a row shows besides the item itself. */
 export const useItemState = (item: ExplorerItem, key: string) => {
   const activeInsightId = useInsightsStore((state) => state.activeInsightId)
   const connectionId = useWorkbenchStore((state) => state.activeConnectionId)

@@ -15,7 +15,7 @@ import { cx } from '@/frontend/ui/cx'
 import type { CellPlace } from './cellAfterKey'
 import { type DisplayedPosition, displayedPosition } from './rowPlaces'
 
-/** Rows are placed from the start of their stretch: an element's place has the same limit as its height. */
+/** Browsers limit an element's position, so rows are placed within stretches of this many. */
 const ROWS_IN_STRETCH = 4096
 
 export interface GridBodyHandle {
@@ -28,7 +28,7 @@ export interface GridBodyHandle {
 
 export interface OverlayFrame {
   topOf: (position: DisplayedPosition) => number
-  /** Where the screen ends, among the columns. */
+  /** The right edge of the screen, measured along the columns. */
   right: number
 }
 
@@ -42,7 +42,7 @@ interface GridBodyProps<Column> extends Omit<ComponentProps<'div'>, 'ref' | 'rol
   rowHeight: number
   headHeight: number
   head: (columns: PlacedColumn<Column>[]) => ReactNode
-  /** Drawn again with each frame of a scroll, so it should answer a `memo` component. */
+  /** Drawn again with each frame of a scroll, so it should return a `memo` component. */
   row: (position: DisplayedPosition, top: number, columns: PlacedColumn<Column>[]) => ReactNode
   /** Lies over the rows and moves with them, but stays when its row leaves the screen. */
   overlay?: (frame: OverlayFrame) => ReactNode
@@ -102,7 +102,7 @@ export const GridBody = <Column,>({
       scrollTo({
         top: Math.min(top, Math.max(view.top, top + rowHeight - view.height)),
         ...(column && {
-          // Whatever stands before the first column comes into view with it.
+          // Showing the first column also shows whatever stands before it.
           left: Math.min(
             column.index === 0 ? 0 : column.left,
             Math.max(view.left, column.left + column.width - view.width),
@@ -134,7 +134,8 @@ export const GridBody = <Column,>({
       <div
         role="presentation"
         style={{ width, height: headHeight + canvasHeight }}
-        // On a zoomed page the measured size is rounded: what is too much of it must bring no scroll bars.
+        // On a zoomed page the measured size is rounded. Clipping keeps an excess pixel from adding scroll
+        // bars.
         className="min-h-full min-w-full overflow-clip"
       >
         <div
@@ -142,7 +143,7 @@ export const GridBody = <Column,>({
           style={{ width: view.width, height: headHeight + view.height }}
           className={cx(
             'sticky top-0 left-0 overflow-clip after:pointer-events-none after:absolute after:inset-0 after:outline-accent after:-outline-offset-2',
-            // With an active cell, that one shows where the keys go.
+            // An active cell shows the focus by itself.
             !isActiveDrawn && 'group-focus-visible/grid:after:outline-2',
           )}
         >

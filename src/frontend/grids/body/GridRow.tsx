@@ -18,8 +18,8 @@ interface GridRowProps extends Omit<ComponentProps<'div'>, 'role' | 'style'> {
 }
 
 /**
- * A row in the stripes of its table. Its cells follow one another: each at a place of its own, they would take the
- * browser twice the time to paint. Contained, it is laid out by itself, in two thirds of the time.
+ * A striped row. Its cells follow one another, because cells with places of their own take the browser twice
+ * as long to paint. CSS containment saves a third of the time for layout.
  */
 export const GridRow = ({
   position,

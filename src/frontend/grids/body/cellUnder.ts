@@ -5,7 +5,7 @@ import { type DisplayedPosition, displayedPosition } from './rowPlaces'
 const closest = (target: EventTarget, role: string) =>
   target instanceof Element ? target.closest(`[role=${role}]`) : null
 
-/** The row that an event happened in, by the number that it tells assistive technology. The head is none. */
+/** The row that an event happened in, read from its `aria-rowindex`. Undefined for the head. */
 export const rowUnder = (target: EventTarget): DisplayedPosition | undefined => {
   const position = Number(closest(target, 'row')?.ariaRowIndex) - FIRST_ROW_NUMBER
   return position >= 0 ? displayedPosition(position) : undefined

@@ -58,7 +58,7 @@ export const ResultsHead = ({
               <button
                 type="button"
                 data-roving="0"
-                // A press leaves the keys with the cells.
+                // The press leaves the focus with the cells.
                 onMouseDown={(event) => event.preventDefault()}
                 title={`Click to sort by ${name} (Shift+click for multi-sort)`}
                 onClick={(event) => onViewChange({ sorting: toggleSort(sorting, name, event.shiftKey) })}

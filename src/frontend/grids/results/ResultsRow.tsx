@@ -13,7 +13,7 @@ export const ROW_HEIGHT = 31
 interface ActiveCellView {
   id: string
   columnName: string
-  /** At the end of the cell, or the whole of it. */
+  /** Covers the end of the cell, or all of it. */
   tool: ReactNode
 }
 

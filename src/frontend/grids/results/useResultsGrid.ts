@@ -20,7 +20,7 @@ import { hasActiveFilter, visibleColumnsOf } from './resultsView'
 import { createTransformReport } from './transformReport'
 import { useColumnWidths } from './useColumnWidths'
 
-/** Answers what sends the waiting report at once. */
+/** Returns a function that sends a waiting report at once. */
 const useTransformReport = (
   transform: GridQueryTransform,
   onChange: ((transform: GridQueryTransform) => void) | undefined,

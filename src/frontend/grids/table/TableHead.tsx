@@ -64,7 +64,7 @@ export const TableHead = ({
             type="button"
             data-roving="0"
             title={sortTitle(key)}
-            // A press leaves the keys with the rows.
+            // The press leaves the focus with the rows.
             onMouseDown={(event) => event.preventDefault()}
             onClick={(event) => onToggleSort(column, event.shiftKey)}
             className={cx(

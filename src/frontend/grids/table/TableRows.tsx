@@ -88,14 +88,14 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
     if (!editor || editorPosition === undefined) return
     const reveal = () => body.current?.reveal(editorPosition, editorColumn?.index)
     reveal()
-    // A bar that opens with it takes room from the rows, which are measured after this frame's callbacks.
+    // A bar may open with the editor and take room from the rows. Their new height is known two frames later.
     let frame = requestAnimationFrame(() => {
       frame = requestAnimationFrame(reveal)
     })
     return () => cancelAnimationFrame(frame)
   }, [editor])
 
-  // A bar or an editor that goes, or a load, would leave the keys nowhere.
+  // When a bar or an editor closes, or a page loads, the focus would be lost.
   const hasBar = cellEdits.length > 0 || editing.hasDraft
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these takes controls away
   useEffect(() => {
@@ -239,7 +239,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
           )
         }}
         overlay={drawEditor}
-        // An open cell is staged by the click, not the press: its bar would move the rows between the two.
+        // The editor stays open until the click. Closing it on the press would open a bar and move the rows.
         onMouseDown={(event) => editor && rowUnder(event.target) !== undefined && event.preventDefault()}
         onClick={onClick}
         onKeyDown={onKeyDown}

@@ -37,7 +37,7 @@ export const useTablePage = () => {
 
   return {
     ...state,
-    /** Not so after a first load that was cancelled, nor after one that failed. */
+    /** False after a failed load, and after a first load that was cancelled. */
     isLoaded: result !== null && state.error === null,
     columns,
     rows,

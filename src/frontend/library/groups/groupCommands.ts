@@ -17,7 +17,7 @@ const describeMove = (count: number, group?: LibraryGroup): string =>
     ? `Moved ${countOf(count, 'item')} to "${group.name}"`
     : `Removed ${countOf(count, 'item')} from group`
 
-/** Without a group they leave theirs. A move that fails leaves the selection for another try. */
+/** Without a group, the items leave theirs. If the move fails, they stay selected for another try. */
 export const handleAssignItemsToGroup = async (
   scope: GroupScope,
   itemKeys: string[],
@@ -71,7 +71,7 @@ export const handleCreateStarterDepartmentGroups = (scope: GroupScope) =>
     () => 'Created starter department groups (Executive, Sales, Operations, Marketing)',
   )
 
-/** By one place among all groups, also those that a search hides. */
+/** Moves the group by one place, counting groups that a search hides. */
 export const handleReorderCustomGroup = ({ id, connectionId, category }: LibraryGroup, step: -1 | 1) =>
   attempt('Failed to move group', async () => {
     const ids = getCategoryGroups(library().groupsByConnection, connectionId, category).map(

@@ -26,7 +26,7 @@ export const endLibraryDrag = (): void => {
   activeLibraryDragPayload = undefined
 }
 
-/** A row that scrolled away never learns that its drag has ended, so the copy alone proves nothing. */
+/** A row that scrolled away never hears that its drag has ended, so the payload may be out of date. */
 const readLibraryDragPayload = ({ dataTransfer }: DragEvent): LibraryDragPayload | undefined =>
   dataTransfer.types.includes(LIBRARY_DRAG_MIME) ? activeLibraryDragPayload : undefined
 

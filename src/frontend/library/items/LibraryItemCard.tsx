@@ -78,7 +78,7 @@ const tagsOf = (item: LibraryItem): ReactNode => {
   }
 }
 
-/** A fact that gives way to the time of the last change. */
+/** A fact that is cut short to leave room for the time of the last change. */
 const Summary = ({ updatedAt, children }: { updatedAt: string; children: ReactNode }) => {
   const age = formatLibraryRelativeTime(updatedAt)
   return (

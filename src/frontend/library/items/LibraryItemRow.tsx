@@ -133,7 +133,7 @@ export const LibraryItemRow = memo((inputs: LibraryItemViewInputs) => {
       <div className="mr-2 flex @max-[640px]:hidden items-center gap-2 whitespace-nowrap text-sm tabular-nums">
         {factsOf(item)}
       </div>
-      {/* A query that can't be run from here leaves the place of that button free. */}
+      {/* Keeps the room of the run button for queries that can't be run from here. */}
       <div className={cx('flex gap-1', item.kind === 'savedQuery' && 'min-w-23')}>
         {commands.map(({ row, run }, at) => (
           <Button

@@ -32,12 +32,12 @@ export const copyDefinition = async ({ fullName, definition = '' }: CatalogRouti
 
 export const openForExport = async ({ worksheet }: ItemOf<'worksheet'>): Promise<void> => {
   await getWorkbench().openSavedWorksheet(worksheet)
-  // Else the message that says why it didn't open has to stay.
+  // If it didn't open, this message would replace the one that says why.
   if (useWorksheetStore.getState().workbooks[worksheet.id])
     showToast('Opened worksheet — use Export in the worksheet toolbar')
 }
 
-/** Says itself what came of it. */
+/** Shows the user the result by itself. */
 export const deleteItem = async (item: LibraryItem): Promise<Outcome> => {
   switch (item.kind) {
     case 'insight':

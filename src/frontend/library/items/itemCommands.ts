@@ -28,7 +28,7 @@ import {
   tableOfItem,
 } from './itemActions'
 
-/** Something to do with an item, and what it is called in each place. Without a name there it isn't offered. */
+/** An action on an item, with its name in each place. A place without a name doesn't offer it. */
 export interface ItemCommand {
   card: string
   row?: string

@@ -26,7 +26,7 @@ export interface LibraryItemViewInputs {
   isSelected: boolean
   /** Something is selected: every checkbox shows. */
   selectionActive: boolean
-  /** Only in a list without sections, where nothing else names it. */
+  /** Only set in a list without sections, where nothing else shows the item's group. */
   assignedGroup: LibraryGroup | undefined
 }
 

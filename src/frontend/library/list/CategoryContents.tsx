@@ -23,7 +23,7 @@ export interface CategoryContentsProps {
   searchText: string
   onSearch: (text: string) => void
   onEditGroup: (request: GroupRequest) => void
-  /** Offers the selection to it. */
+  /** Opens the editor for a new group, which offers to add the selected items. */
   onNewGroup: () => void
   /** Undefined: it has been dismissed. */
   onDismissStarter: (() => void) | undefined

@@ -41,7 +41,7 @@ interface LibraryGroupSectionProps {
   inputsOf: (item: LibraryItem) => LibraryItemViewInputs
 }
 
-/** In a short list all of it takes drops; in a long one, where most of it may be out of sight, its header. */
+/** In a short list, items can be dropped anywhere on a section; in a long one, only on its header. */
 const LibraryGroupSection = ({
   section,
   rows,

@@ -10,7 +10,9 @@ import { useCapabilities } from '@/frontend/roles/roleStore'
 import { getItemLabel } from '@/frontend/state/items/explorerItem'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 
-/** What cards, rows and section headers act through. A search or a selection leaves it the same, and them undrawn. */
+/**
+ * The actions of cards, rows and section headers. A search or a selection neither changes nor redraws them.
+ */
 interface LibraryControls extends Pick<ShownCategory, 'connectionId' | 'category' | 'scope'> {
   capabilities: RoleCapabilities
   /** Toggles an item, or adds everything from the one toggled last up to it. */

@@ -7,7 +7,7 @@ import { groupCustom, groupFavorites, groupSmart } from './sections'
 import { computeSmartBuckets } from './smartBuckets'
 import type { ShownCategory } from './useCategory'
 
-/** From a category's items to its sections. A key in the search runs no step before the search again. */
+/** From a category's items to its sections. Typing a search repeats only the steps from the search on. */
 export const usePipeline = (shown: ShownCategory, searchText: string) => {
   const { connectionId, category, scope, items, groups, groupOfItem, prefs } = shown
   const { sortOrder, favoritesOnly, groupingMode, smartStrategy, selectedGroupFilter } = prefs

@@ -8,7 +8,7 @@ export interface QuickstartStep {
   title: string
   subtitle: string
   ctaLabel: string
-  /** Takes the user there, and answers whether they arrived. A failure has its own toast. */
+  /** Takes the user there, and returns whether they arrived. A failure has its own toast. */
   launch: () => Promise<boolean>
 }
 

@@ -4,7 +4,7 @@ import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
 const FADE_AFTER_MS = 3200
 const END_AFTER_MS = 3550
 
-/** Begins when the last step is done before the user's eyes, and ends by dismissing the checklist, also when cut short. */
+/** Begins when the last step is completed in view. Its end, even an early one, dismisses the checklist. */
 export const useCelebration = (isComplete: boolean): 'none' | 'cheering' | 'fading' => {
   const [wasComplete, setWasComplete] = useState(isComplete)
   const [isFading, setIsFading] = useState(false)

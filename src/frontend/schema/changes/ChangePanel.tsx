@@ -29,7 +29,7 @@ interface ChangePanelProps {
   title: string
   closeLabel: string
   change: SchemaChange
-  /** Of the fields; their controls refer to it by `errorsId`. */
+  /** The errors of the fields, whose controls refer to them by `errorsId`. */
   errors: readonly string[]
   errorsId: string
   /** Shown in the place of the statement until there is one. */

@@ -77,7 +77,7 @@ export const useSchemaChange = (
     isReady,
     submitting,
     apply,
-    /** Of this very statement: once it is changed, the message says nothing of it. */
+    /** Shown only for the statement that failed, not for a changed one. */
     serverError: failure?.sql === sql ? failure.text : undefined,
   }
 }

@@ -13,7 +13,7 @@ interface OverviewSectionProps {
   title: string
   badge?: ReactNode
   note: string
-  /** Where the library has all of which this shows a few. */
+  /** The library category that lists all items of this section. */
   viewAll?: LibraryViewCategory | false
   action?: ReactNode
   children: ReactNode

@@ -22,7 +22,7 @@ const MOST_INSIGHTS = 5
 
 interface SavedQueriesSectionProps {
   databaseName: string
-  /** Tells when a query changed instead of its SQL, and stays when there is none. */
+  /** Shows when a query was changed instead of its SQL, and keeps the section when there are no queries. */
   businessFriendly?: boolean
 }
 

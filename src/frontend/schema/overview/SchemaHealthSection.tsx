@@ -24,7 +24,7 @@ interface TableChipsProps {
 
 const TableChips = ({ finding: { id, tables }, promoteFixCta }: TableChipsProps) => {
   const inspect = (table: CatalogTable) => {
-    // Where the fault can be mended.
+    // Opens the tab where the user can fix this.
     if (id === 'unindexed_fk') setFirstTab('indexes')
     useWorkbenchStore.getState().selectTable(table, false)
   }

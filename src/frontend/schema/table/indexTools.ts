@@ -4,6 +4,6 @@ import type { IndexWish } from '@/frontend/schema/changes/CreateIndexPanel'
 export interface IndexTools {
   /** Open for a new index. */
   wish?: IndexWish | undefined
-  /** The name of the index whose end is to be confirmed. */
+  /** The name of the index to drop, while the user is asked. */
   dropIndexTarget?: string | undefined
 }

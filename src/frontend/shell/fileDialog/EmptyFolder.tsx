@@ -11,7 +11,7 @@ import { parentOf } from './paths'
 interface EmptyFolderProps {
   folder: FolderStore
   filters: readonly FileFilter[]
-  /** A button was pressed, and goes with the message. */
+  /** Called after a press on a button, which disappears together with the message. */
   onLeave: () => void
 }
 

@@ -3,7 +3,7 @@ import { OpenFileDialog } from './OpenFileDialog'
 import { SaveFileDialog } from './SaveFileDialog'
 import { shellFiles } from './shellFiles'
 
-/** The place where `pickFiles` and `pickSavePath` ask; once in the window. */
+/** Shows the questions of `pickFiles` and `pickSavePath`. The window has one. */
 export const FileDialogs = () => {
   const question = useFileQuestions(([first]) => first)
   if (!question) return null

@@ -48,7 +48,7 @@ interface FolderPaneProps {
   onPick?: (entry: FolderEntry) => void
   /** A file was opened by Enter or a double click. */
   onOpen: (entry: FolderEntry) => void
-  /** A path was typed that is no folder. Answers what is wrong with it, or null. */
+  /** A path was typed that is no folder. Returns what is wrong with it, or null. */
   onTypedFile: (found: ResolvedPath) => string | null
 }
 
@@ -73,7 +73,7 @@ export const FolderPane = ({
     useStore(folder)
   const at = rows.findIndex((row) => row.path === selection.cursor)
   const above = parentOf(path)
-  // A button outside may open a folder and have nothing left to open there.
+  // The focus may be on a button outside that opened this folder and is disabled now.
   useEffect(
     () =>
       folder.subscribe((now, before) => {

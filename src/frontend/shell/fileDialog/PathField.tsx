@@ -6,7 +6,7 @@ import { TextField } from '@/frontend/ui/TextField'
 interface PathFieldProps {
   /** What stands in it at first: the whole path, or the first letters that were typed. */
   start: { text: string; selected: boolean }
-  /** Answers what is wrong with the path; null when it led somewhere. */
+  /** Returns what is wrong with the path; null when it led somewhere. */
   onGo: (typed: string) => Promise<string | null>
   /** `escaped`: by the key, so the focus has to go elsewhere. */
   onClose: (escaped: boolean) => void

@@ -41,7 +41,7 @@ export const SaveFileDialog = ({ options, files, onAnswer }: SaveFileDialogProps
     setName(text)
     setRefusal(null)
   }
-  /** To the folder, with the name still to be looked at. */
+  /** Goes to the folder. The focus stays with the name, which isn't confirmed yet. */
   const goOn = (to: string) => {
     goTo(to)
     field.current?.focus()

@@ -30,8 +30,8 @@ export const pickFiles = (options: OpenDialogOptions) =>
   })
 
 /**
- * For one who has gone before the answer to `asked`, a request that ends in a question to the user: it is answered
- * with a no, also when it is still on its way.
+ * The request `asked` opens a file dialog, but its answer is no longer needed. Cancels the dialog, even if it
+ * isn't open yet.
  */
 export const withdrawFileQuestion = (asked: Promise<unknown>): void => {
   const decline = ([question]: readonly FileQuestion[]) => {

@@ -6,7 +6,7 @@ const time = new Intl.DateTimeFormat('en-US', { hour: '2-digit', minute: '2-digi
 const day = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric' })
 const date = new Intl.DateTimeFormat('en-US', { month: 'short', day: 'numeric', year: 'numeric' })
 
-/** The nearer the moment, the finer. */
+/** The more recent the change, the more exact. */
 export const changedText = (modifiedAt: string, now: Date) => {
   const changed = new Date(modifiedAt)
   if (changed.toDateString() === now.toDateString()) return `Today, ${time.format(changed)}`

@@ -19,7 +19,7 @@ const ownsLetters = (target: EventTarget) =>
 
 /** The keyboard of a file dialog, for the element around its places, path and list. */
 export const useFolderKeys = ({ folder, list, search, onOpen, onGoUp, onEditPath }: FolderKeys) => {
-  /** Answers whether the key was for the rows. */
+  /** Returns whether the key was for the rows. */
   const onRowKey = (event: KeyboardEvent, command: boolean) => {
     const { rows, selection, multiple, status, pick, select } = folder.getState()
     const inSearch = event.target === search.current

@@ -15,7 +15,7 @@ export const loadAppMenu = async () => useAppMenu.setState(await askShell('shell
 
 let lastCommand: Promise<unknown> = Promise.resolve()
 
-/** The back end runs the menu's commands: what the last one opens has been asked for once this is over. */
+/** Waits until the back end has run the last menu command, and so has asked for whatever it opens. */
 export const awaitMenuCommand = (): Promise<unknown> => lastCommand.catch(() => {})
 
 export const runMenuItem = (item: RunnableItem) => {

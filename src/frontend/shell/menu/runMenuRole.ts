@@ -9,13 +9,13 @@ const edit = (command: string) => () => {
   document.execCommand(command)
 }
 
-/** Code editors and sheets have their own way to do it: they are asked first, as the browser asks for a key press. */
+/** Code editors and sheets edit in their own way, so they are asked first, as for a key press. */
 const editUnlessAnswered = (command: string, inputType: string) => () => {
   const request = new InputEvent('beforeinput', { inputType, bubbles: true, cancelable: true })
   if (document.activeElement?.dispatchEvent(request)) document.execCommand(command)
 }
 
-/** An empty field has no text to select, and the browser would not tell it. */
+/** Sent by hand: the browser sends no event when a field is empty. */
 const selectAll = () => {
   document.activeElement?.dispatchEvent(new Event('selectall'))
   document.execCommand('selectAll')

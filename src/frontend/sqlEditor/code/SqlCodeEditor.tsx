@@ -4,6 +4,6 @@ import { mountSqlEditor } from './mountSqlEditor'
 export const SqlCodeEditor = () => {
   const parent = useRef<HTMLDivElement>(null)
   useEffect(() => (parent.current ? mountSqlEditor(parent.current) : undefined), [])
-  // What is typed lays out the text anew, and nothing around it.
+  // Typing changes the layout of this element only, not of the page around it.
   return <div ref={parent} className="h-full contain-strict" />
 }

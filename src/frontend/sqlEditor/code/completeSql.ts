@@ -49,7 +49,7 @@ const kinds: Record<SqlCompletionKind, SuggestionKind> = {
 
 const mapSqlCompletionKind = (kind: SqlCompletionKind): SuggestionKind => kinds[kind]
 
-/** One that is a guess leaves Enter to the next line, which may well be meant. */
+/** When a suggestion is only a guess, Enter starts a new line instead of accepting it. */
 interface SqlSuggestion extends Completion {
   isGuess: boolean
 }
@@ -79,7 +79,7 @@ interface Typed {
   start: number
 }
 
-/** A finished word has the line to itself, and so has a new name, which no list can know. */
+/** Suggests nothing for a finished word, nor for a new name, which no list can know. */
 const suggestUnasked = ({ items, word, start }: Typed, state: EditorState, catalog?: SchemaCatalog) => {
   const isOpen = word === '' ? state.sliceDoc(start - 1, start) === '.' : /^["[`]/.test(word)
   if (!isOpen && (word === '' || isCompleteWord(word, state.sliceDoc(), catalog))) return []

@@ -6,7 +6,7 @@ const accent = (percent: number) => `color-mix(in srgb, var(--primary-accent) ${
 
 const theme = EditorView.theme({
   '&': { fontSize: '13px' },
-  // `&` alone is also the box for suggestions at the end of the page, which must add nothing to its height.
+  // `&` alone also matches the box of suggestions at the end of the page, which must add no height to it.
   '&.cm-editor': { height: '100%' },
   '&.cm-focused': { outline: 'none' },
   '.cm-scroller': { fontFamily: 'var(--font-mono)', lineHeight: '20px' },

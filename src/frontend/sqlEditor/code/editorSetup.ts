@@ -30,22 +30,22 @@ import { suggestionKeys } from './suggestionKeys'
 import { suggestionPreview } from './suggestionPreview'
 import { typeOverSelection } from './typeOverSelection'
 
-/** Names are closed by the suggestion that completes them. What stands in a comment or a text stays open. */
+/** The signs that close by themselves. Quoted names are closed by suggestions, and comments stay as typed. */
 const closedAt = (state: EditorState, at: number): string[] => {
   const { name, to } = syntaxTree(state).resolveInner(at, -1)
   if (name === 'LineComment' || (name === 'BlockComment' && at < to)) return []
   return name === 'String' && at < to ? ["'"] : ['(', "'"]
 }
 
-/** Asked by the menu's Delete, for in here the browser can't do it. */
+/** Handles the menu's Delete, which the browser can't carry out in a code editor. */
 const deleteOnRequest = EditorView.domEventHandlers({
   beforeinput: ({ inputType }, view) => inputType === 'deleteContentForward' && deleteCharForward(view),
 })
 
-/** Adds nothing to what is typed: a parenthesis that was closed by itself stays at the cursor, to be typed over. */
+/** Adds no text of its own. A parenthesis that was closed automatically stays at the cursor. */
 const newline = { key: 'Enter', run: insertNewlineKeepIndent, shift: insertNewlineKeepIndent }
 
-/** Without a way to go to a line, for which there is no bar. */
+/** All keys except the one for going to a line, which has no bar here. */
 const findKeys = searchKeymap.filter(({ run }) => run !== gotoLine)
 
 export const styleNonce: Extension = EditorView.cspNonce.of(readStyleNonce())

@@ -12,9 +12,9 @@ const createPanel = (view: EditorView): Panel => {
     dom,
     top: true,
     mount: () => {
-      // It comes back with its editor, which React is still putting up: nobody has asked to find.
+      // Without the focus, nobody asked to find: the bar comes back with its editor, while React is drawing.
       if (!view.hasFocus) return draw()
-      // At once, for the field takes the focus and the word to find.
+      // Drawn at once, because the field takes the focus next.
       flushSync(draw)
       dom.querySelector('input')?.focus()
       dom.querySelector('input')?.select()

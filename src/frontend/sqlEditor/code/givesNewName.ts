@@ -13,7 +13,7 @@ const NAMED = new Set([
   ')',
 ])
 
-/** Behind these stands a name that is given, or one of a thing that no list holds. */
+/** After these words comes a new name, or the name of something that no list holds. */
 const NAMING = new Set(
   wordsOf(`
     AS TABLE VIEW INDEX SEQUENCE TRIGGER PROCEDURE PROC FUNCTION DATABASE SCHEMA USER ROLE COLUMN CONSTRAINT ADD TO
@@ -21,7 +21,7 @@ const NAMING = new Set(
   `),
 )
 
-/** Longer than a moment, and the keys would be held up. */
+/** Parsing for longer would hold up typing. */
 const PARSE_MS = 20
 
 /**

@@ -7,6 +7,6 @@ const countUses = (word: string, text: string): number => {
   return text.match(new RegExp(pattern, 'giu'))?.length ?? 0
 }
 
-/** Whether a word of the text says something as it is: to SQL, to the catalog, or because the text says it twice. */
+/** Whether a word is finished: SQL or the catalog knows it, or the text uses it more than once. */
 export const isCompleteWord = (word: string, text: string, catalog: SchemaCatalog | undefined): boolean =>
   isSqlWord(word) || isCatalogName(catalog, word) || countUses(word, text) > 1

@@ -38,7 +38,7 @@ const findTextChange = (before: string, after: string): { from: number; to: numb
   return { from, to: before.length - tail, insert: after.slice(from, after.length - tail) }
 }
 
-/** The place of the first suggestion that goes on from what was typed, for the list is not ordered by that. */
+/** The place of the first suggestion that begins with the typed text. The list isn't sorted by this. */
 const findLikeliestSuggestion = (state: EditorState): number => {
   const typed = wordBeforeCursor(state).toLowerCase()
   const place = currentCompletions(state).findIndex(({ label }) => label.toLowerCase().startsWith(typed))
@@ -55,12 +55,12 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
   const { getState, subscribe } = useWorkbenchStore
   let tab = shownSqlTab(getState())
   let dialect: string | undefined
-  /** The tab's text as the editor knows it: what the program writes is no news to the tab. */
+  /** The text that the tab and the editor share. Only a text that differs from it is sent to the tab. */
   let text = tab.sql
 
   const view = new EditorView({
     parent,
-    // It writes its first style sheet before it has a text.
+    // The view writes its first style sheet before it gets a text.
     extensions: styleNonce,
     dispatchTransactions: (transactions) => {
       const suggestions = currentCompletions(view.state)
@@ -100,7 +100,7 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
     takeText()
     if (kept) view.dispatch({ effects: kept.scroll })
     setLanguage()
-    // Not out of a dialog or a list that was opened while the editor's code arrived.
+    // The focus stays in a dialog or list that was opened while the editor's code was loading.
     if (!useLayers.getState().some(({ kind }) => kind !== 'panel')) view.focus()
   }
 

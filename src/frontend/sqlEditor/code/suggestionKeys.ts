@@ -9,7 +9,7 @@ import {
 import { type Command, type EditorView, keymap } from '@codemirror/view'
 import { isGuess } from './completeSql'
 
-/** What the arrows went to last. */
+/** The suggestion last reached with the arrow keys. */
 let pointedAt: Completion | null = null
 
 const point =
@@ -33,7 +33,7 @@ const accept = (view: EditorView): boolean => {
   return false
 }
 
-/** Begins the next line unless the suggestion is meant for sure. */
+/** Starts a new line when the suggestion is only a guess. */
 const acceptOrBreakLine = (view: EditorView): boolean => {
   const chosen = selectedCompletion(view.state)
   if (!chosen || !isGuess(chosen) || chosen === pointedAt) return accept(view)

@@ -26,7 +26,7 @@ const Choice = ({ chosen, ...rest }: ChoiceProps) => (
   />
 )
 
-/** Not so after a statement that changes something. */
+/** False after a statement that changes something. */
 const hasColumns = (resultSet: ResultSet | undefined): boolean => Boolean(resultSet?.columns.length)
 
 const RowLimit = ({ outcome }: { outcome: Outcome }) => {
@@ -48,7 +48,7 @@ const RowLimit = ({ outcome }: { outcome: Outcome }) => {
   )
 }
 
-/** What a text brought before the connection changed stays in view, and must not pass for the new one's. */
+/** Results stay in view when the connection changes. This tag then tells where they are from. */
 const EarlierConnection = ({ id }: { id: string }) => {
   const ownConnectionId = useShownSqlTab((tab) => tab.connectionId)
   const name = useWorkbenchStore(({ activeConnectionId, connections }) =>

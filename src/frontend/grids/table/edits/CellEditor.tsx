@@ -23,7 +23,7 @@ interface CellEditorProps {
   place: EditorPlace
   onCommit: (value: CellValue, autoSave: boolean) => void
   onClose: () => void
-  /** The keys go back to the rows. */
+  /** Gives the focus back to the rows. */
   onLeave: () => void
 }
 

@@ -15,7 +15,7 @@ interface DraftCellEditorProps {
   column: TableColumn
   place: EditorPlace
   editing: TableEditing
-  /** The keys go back to the rows. */
+  /** Gives the focus back to the rows. */
   onLeave: () => void
 }
 

@@ -32,7 +32,7 @@ const takeInNextRow = async ({ ref, current, change, isSamePage }: WriteTarget):
   if (next && now && isSamePage()) change({ result: extendPage(now, next) })
 }
 
-/** A failure is one that may be tried again; any other end is told in a toast. */
+/** A returned failure may be tried again. Any other result is shown in a toast. */
 export const deleteRow = async (target: WriteTarget, primaryKeyValues: RowValues): Promise<Outcome> => {
   const reply = await replyOrFailure(workbench.schema.deleteRow({ ...target.ref, primaryKeyValues }))
   if (!reply.ok) return { ok: false, error: reply.error || 'Failed to delete row' }

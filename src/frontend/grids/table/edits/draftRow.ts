@@ -3,7 +3,7 @@ import type { DraftCellState, DraftRow } from '@/frontend/state/workbench/tableG
 import type { RowValues } from '@/shared/data/cellValue'
 import { coerceEditedValue } from './editedValue'
 
-/** Nothing for a cell that is left to the database. A column may be named like a member of every object. */
+/** Undefined for a cell left to the database. Uses `hasOwn`, because a column may be called "constructor". */
 export const draftCellOf = (draft: DraftRow, column: string): DraftCellState | undefined =>
   Object.hasOwn(draft, column) ? draft[column] : undefined
 
@@ -30,7 +30,7 @@ export const valuesOfDraft = (draft: DraftRow, columns: readonly TableColumn[]):
     }),
   )
 
-/** What becomes of a cell in which nothing is typed. */
+/** Tells what an empty cell of the new row will get. */
 export const placeholderOf = ({ isIdentity, isComputed, defaultValue, isRequired }: TableColumn): string => {
   if (isIdentity) return '(Auto)'
   if (isComputed) return '(Computed)'

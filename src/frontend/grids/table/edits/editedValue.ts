@@ -5,7 +5,7 @@ import { isBooleanType, isIntegerSqlType, isNumericSqlType } from '@/shared/grid
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import { isDecimalText } from '@/shared/isDecimalText'
 
-/** Every decimal of so many digits comes back from a float as it went in. */
+/** A decimal of up to this many digits is unchanged after a conversion to a float and back. */
 const EXACT_DIGITS = 15
 
 const countDigits = (decimal: string) =>

@@ -43,7 +43,7 @@ export const setDraftCell = (fullName: string, column: string, cell: DraftCellSt
     target.change({ draftFailure: { columns: draftFailure.columns.filter((other) => other !== column) } })
 }
 
-/** Answers whether the draft is gone. */
+/** Returns whether the draft is gone. */
 export const discardDraftRow = (fullName: string): boolean => {
   const target = findIdleTarget(fullName)
   if (!target) return false
@@ -52,7 +52,7 @@ export const discardDraftRow = (fullName: string): boolean => {
   return true
 }
 
-/** The failure is in the session; the column is the one to mend first. */
+/** The message is in the session. `column` is the first one to correct. */
 interface Refusal {
   kind: 'refused'
   column: string | undefined

@@ -19,7 +19,7 @@ const setCellEdits = ({ current }: WriteTarget, change: (staged: StagedCellEdit[
   get().setUnsavedRowChanges(table.fullName, { ...unsaved, cellEdits: change(unsaved.cellEdits) })
 }
 
-/** Answers whether the cell now has an edit to be saved. */
+/** Returns whether the cell now has an edit to be saved. */
 export const stageCellEdit = (
   target: WriteTarget,
   rowIndex: number,
@@ -36,7 +36,7 @@ export const stageCellEdit = (
   return staged.includes(edit)
 }
 
-/** Text in an open editor is unsaved work too: its tab asks before it closes. Answers how to take that back. */
+/** Marks the table's tab as unsaved while an editor holds text. Returns a function that undoes this. */
 export const markAsTypedIn = (target: WriteTarget): (() => void) => {
   get().setTableTabDirty(target.session.table.fullName, true)
   return () => setCellEdits(target, (staged) => staged)
@@ -54,13 +54,13 @@ const buildEditRequest = ({ ref, session }: WriteTarget, edits: StagedCellEdit[]
 })
 
 export interface UpdatePreview {
-  /** What the statements stand for: no other edits are saved on their word. */
+  /** The edits that the statements would save. Confirming them saves no others. */
   edits: StagedCellEdit[]
   sqlPreview: string
   statementCount: number
 }
 
-/** Nothing where there is none to show; a failure is told. */
+/** Undefined when there are no edits, or after a failure, which is shown to the user. */
 export const previewCellEdits = async (fullName: string): Promise<UpdatePreview | undefined> => {
   const target = findWriteTarget(fullName)
   const edits = target?.session.unsaved.cellEdits
@@ -85,7 +85,7 @@ interface ApplyOptions {
   silentPatch?: boolean
 }
 
-/** Answers false when the database took none of the edits: they all stay staged then. */
+/** Returns false when the database took none of the edits: they all stay staged then. */
 export const executeApplyEdits = async (fullName: string, options: ApplyOptions = {}): Promise<boolean> => {
   const target = findWriteTarget(fullName)
   if (!target) return false
@@ -103,7 +103,7 @@ export const executeApplyEdits = async (fullName: string, options: ApplyOptions 
   target.change({ saving: { edits, done } })
   const reply = await done
   const own = target.current()?.saving
-  // Their rows have moved up if one above them was deleted meanwhile.
+  // The session's own copy, whose row numbers are right even if a row above was deleted meanwhile.
   const sent = own?.done === done && target.isSamePage() ? own.edits : undefined
   if (own?.done === done) target.change({ saving: undefined })
 
@@ -116,7 +116,8 @@ export const executeApplyEdits = async (fullName: string, options: ApplyOptions 
   const { rowsAffected, statementsExecuted } = reply
   if (rowsAffected < statementsExecuted) {
     showToast(explainMissingRows(rowsAffected, statementsExecuted), 'error')
-    // Only a reload tells which rows they are. While newer edits hold that up, these stay staged with them.
+    // Only a reload tells which rows are missing. Newer edits prevent a reload, and then these stay staged
+    // too.
     if (sent && editsAfterSave(target.current()?.unsaved.cellEdits ?? [], sent).length === 0) {
       setCellEdits(target, () => [])
       void target.reload()

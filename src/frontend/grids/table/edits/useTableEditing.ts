@@ -69,7 +69,7 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
     return () => clearTimeout(timer)
   }, [insertedRow])
 
-  // A cell's editor stages its text as it goes, which keeps the rows that are there.
+  // Closing a cell's editor stages its text, and staged edits keep the loaded rows in place.
   if (editor && (!mode.isOn || (loading && editor.kind === 'cell'))) setEditor(undefined)
 
   const closeDialog = () => setDialog(undefined)
@@ -164,7 +164,7 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
       if (canAddRow) void (isProduction ? handlePreviewInsertSql(true) : executeInsertRow())
     },
 
-    /** Answers whether it is gone: one that is being inserted stays. */
+    /** Returns whether the draft is gone: one that is being inserted stays. */
     discardDraft: () => {
       const isGone = discardDraftRow(fullName)
       if (isGone) setEditor((open) => (open?.kind === 'draft' ? undefined : open))

@@ -34,7 +34,7 @@ export const findWriteTarget = (fullName: string) => {
     isInFront,
     /** Whether it still holds the rows that the write was meant for. */
     isSamePage: () => result !== null && current()?.result?.executedAt === result.executedAt,
-    /** Never over staged edits, and without calling the user back: out of sight it loads when it is shown. */
+    /** Does nothing while edits are staged. A table out of sight loads when it is shown again. */
     reload: async () => {
       const now = current()
       if (!now || now.unsaved.cellEdits.length > 0) return
@@ -46,6 +46,6 @@ export const findWriteTarget = (fullName: string) => {
 
 export type WriteTarget = NonNullable<ReturnType<typeof findWriteTarget>>
 
-/** A request that fails is told like one that the database refused. */
+/** A failed request gives the same kind of reply as one that the database refused. */
 export const replyOrFailure = <Reply>(request: Promise<Reply>, fallback = ''): Promise<Reply | Failure> =>
   request.catch((error: unknown) => ({ ok: false, error: extractErrorMessage(error) || fallback }))
