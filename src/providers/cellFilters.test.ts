@@ -20,7 +20,7 @@ const FILTERS = ['2005-05-25T18', '25t', '05-26', 'T00:00', '00.000Z', '08:00:00
 
 const DATES = ['day', 'moment', 'zoned']
 
-/** Every filter finds on the server what it finds in the cells, and that of a cell finds its row. */
+/** Each filter finds the same rows on the server as in the cells. A cell's own text finds its row. */
 const compareFilters = async (dialect: SqlDialect, run: (sql: string) => Promise<ResultSet | undefined>) => {
   const { columns = [], rows = [] } = (await run('SELECT * FROM t')) ?? {}
   expect(rows).toHaveLength(2)

@@ -30,7 +30,7 @@ export interface OpenConnection {
 export interface DataSourceProvider {
   readonly type: DataSourceType
   readonly capabilities: ProviderCapabilities
-  /** The server describes a table more truly than its catalog entry can. */
+  /** The server's own DDL of a table is truer than one built from the catalog. */
   readonly tellsTableDdl?: boolean
   readonly connections: ReadonlyMap<string, OpenConnection>
 
@@ -43,7 +43,7 @@ export interface DataSourceProvider {
   connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void>
   /** Ends what runs on the connection; does nothing for one that isn't open. */
   disconnect(connectionId: string): Promise<void>
-  /** Whether the user has begun one that a disconnect would undo. */
+  /** Whether the user has an open transaction that a disconnect would undo. */
   hasOpenTransaction(connectionId: string): boolean
   /** Throws when the connection isn't open. */
   getActive(connectionId: string): OpenConnection
@@ -56,11 +56,11 @@ export interface DataSourceProvider {
    */
   executeQuery(request: QueryRequest): Promise<QueryResult>
   /**
-   * For what the program reads by itself. It can neither break nor change anything, whatever the text says, and doesn't
-   * wait for what the user runs. Answers like `executeQuery`.
+   * For the program's own reads. They can neither break nor change anything, whatever the text says, and
+   * don't wait for what the user runs. Returns the same as `executeQuery`.
    */
   readQuery(request: ReadRequest): Promise<QueryResult>
-  /** Stops a query on either road. Absent where a running query can't be stopped. */
+  /** Stops a query of `executeQuery` or `readQuery`. Absent where a running query can't be stopped. */
   cancelQuery?(connectionId: string, queryId: string): Promise<boolean>
   /** Absent where rows can't be changed. */
   readonly rowEditor?: RowEditor
@@ -73,6 +73,6 @@ export interface RowEditor {
   insertTableRow(request: InsertRowRequest): Promise<InsertRowResult>
   previewDeleteRow(request: DeleteRowRequest): Promise<DeleteRowPreview>
   deleteTableRow(request: DeleteRowRequest): Promise<DeleteRowResult>
-  /** Like the edits, it refuses while a transaction of the user is open: it would become a part of it, or commit it. */
+  /** Refuses while the user has an open transaction, like the edits: the change would join or commit it. */
   alterTable(table: TableRef, sql: string): Promise<Outcome>
 }

@@ -78,7 +78,7 @@ test('the normal tables of a file are copied with their values', async () => {
     },
     { ID: 2, id_2: null, Price: 0.0005, Paid: false, At: null, Scan: null, Tax: null },
   ])
-  // What no number keeps exactly stays a text.
+  // A number that JavaScript can't hold exactly stays a text.
   expect(await readRows('FROM Order_Details_2')).toEqual([
     { Budget: '922337203685477.5807' },
     { Budget: '1' },

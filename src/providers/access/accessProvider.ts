@@ -14,7 +14,7 @@ import { openAccessFile } from './openAccessFile'
 const PROTECTED = /encrypt|password|crypto|cipher/i
 const UNREADABLE = /not a valid|signature|format|jet|header|out of range|wrong page|page type/i
 
-/** What the user reads in place of the reader's own words, or in front of them. */
+/** The error text for the user. The file reader's own words are replaced or put behind it. */
 export const classifyAccessError = (error: unknown): string => {
   const text = extractErrorMessage(error)
   if (PROTECTED.test(text)) {

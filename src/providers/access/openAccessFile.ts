@@ -4,12 +4,12 @@ import type { Column, Value } from 'mdb-reader'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { type DeclaredColumn, declareMisreadAsBinary, readResultTypes } from './tableDefinition'
 
-/** Pages of a file can name each other in a circle. Nothing else ends a reader that follows them. */
+/** In a damaged file, pages can point at each other in a circle. Only a time-out ends such a read. */
 const stopWhenEndless = <T>(read: () => T, timeoutMs: number): T => {
   try {
     return runInNewContext('read()', { read }, { timeout: timeoutMs })
   } catch (error) {
-    // The one error that comes from the other context is its own: the time is up.
+    // The time-out comes from the other context, so it's no instance of this context's `Error`.
     if (error instanceof Error) throw error
     throw new Error('The file is not a valid database: reading it does not end.', { cause: error })
   }
@@ -35,7 +35,7 @@ const LOCAL_TABLE = 1
 const PAGE_NUMBER = 0xff_ff_ff
 
 export interface AccessColumn extends Pick<Column, 'name' | 'type'> {
-  /** Where the values come as bytes that are still to be read: what they are. */
+  /** What the column was declared as, where its values come as bytes that are still to be read. */
   bytesOf?: DeclaredColumn
 }
 
@@ -45,9 +45,9 @@ interface AccessTable {
 }
 
 interface AccessFile {
-  /** Neither those that the program keeps for itself nor those that lie in another file. */
+  /** Without system tables and linked tables. */
   tableNames: string[]
-  /** Once for each table. */
+  /** To be called once for each table, since it changes the declarations in the file's copy in memory. */
   readTable(name: string): AccessTable
 }
 

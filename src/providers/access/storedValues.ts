@@ -24,7 +24,7 @@ export const TYPES = {
 const MS_PER_DAY = 86_400_000
 const FIRST_DAY = Date.UTC(1899, 11, 30)
 
-/** Takes a date that was counted straight through: before the first day, its time of day still counts forwards. */
+/** Before the first day, the file counts the time of day forwards. The reader counts it backwards. */
 export const mendEarlyDate = (date: Date): Date => {
   const sinceFirstDay = date.getTime() - FIRST_DAY
   return sinceFirstDay < 0 ? new Date(date.getTime() - 2 * (sinceFirstDay % MS_PER_DAY)) : date
@@ -74,7 +74,7 @@ const READERS = new Map<number, (data: Buffer) => StoredValue>([
   [TYPES.extendedDateTime, readExtendedDate],
 ])
 
-/** What isn't a value of its type stays bytes, and is shown as such. */
+/** A value that can't be read as its type stays bytes, and is shown as such. */
 export const readStoredValue = (data: Buffer, type: number): StoredValue => {
   try {
     return READERS.get(type)?.(data) ?? data

@@ -2,7 +2,7 @@ import { TYPES } from './storedValues'
 
 const PAGE_BYTES = 4096
 const DEFINITION_PAGE = 2
-/** Each further page of a definition begins with so many bytes of its own. */
+/** The length of the header of each further page, which isn't part of the definition. */
 const PAGE_HEAD_BYTES = 8
 const VERSION_AT = 0x14
 
@@ -16,11 +16,11 @@ export interface DeclaredColumn {
   isCalculated: boolean
 }
 
-/** The reader refuses a table for these, takes a calculated field's record for its value, and shifts years with the time zone. */
+/** The reader refuses tables with such columns, or reads wrong values from them. */
 const isMisread = ({ type, isCalculated }: DeclaredColumn): boolean =>
   isCalculated || !KNOWN_TYPES.has(type) || type === TYPES.multiValue || type === TYPES.extendedDateTime
 
-/** The parts of the file that hold a table's definition; none where its pages are encoded or of the oldest format. */
+/** The parts of the file that hold a table's definition. None if the pages are encoded or too old. */
 const findDefinition = (content: Buffer, firstPage: number): Buffer[] => {
   const parts: Buffer[] = []
   let number = content[VERSION_AT] === 0 ? 0 : firstPage
@@ -36,8 +36,8 @@ const findDefinition = (content: Buffer, firstPage: number): Buffer[] => {
 }
 
 /**
- * Declares the columns that the reader would get wrong as binary, in the file's copy in memory, so that it hands
- * over their bytes. Answers for each column, in their order, what it was declared as before, if that changed.
+ * Declares the columns that the reader would misread as binary, in the file's copy in memory, so that it
+ * returns their bytes. Returns how each changed column was declared before, and undefined for the others.
  */
 export const declareMisreadAsBinary = (
   content: Buffer,
@@ -81,7 +81,7 @@ function* readPieces(data: Buffer, lengthBytes: number): Generator<Buffer> {
   }
 }
 
-/** By column name. A calculated column is declared with a wider type than its values have; the table's properties tell theirs. */
+/** The value types of calculated columns, by column name. Their declared types are wider. */
 export const readResultTypes = (properties: Buffer): Map<string, number> => {
   const types = new Map<string, number>()
   const names: string[] = []

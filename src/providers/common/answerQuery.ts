@@ -7,10 +7,10 @@ const makeQueryId = (queryId?: string): string => (queryId?.trim() ? queryId : r
 
 export type QueryOutput = Pick<QueryResult, 'resultSets' | 'messages' | 'error'>
 
-/** Ends a run before it has begun, and is told in its result like a failed statement. */
+/** Thrown when a run ends before it has begun. Its result reports that like a failed statement. */
 export class NotRunError extends Error {}
 
-/** Runs the request under its id, timed, and adds to the output what every result tells. */
+/** Runs the request under its id, takes the time, and adds the fields that every result has. */
 export const answerQuery = async (
   request: QueryRequest,
   dialect: SqlDialect,

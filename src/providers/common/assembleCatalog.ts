@@ -3,7 +3,7 @@ import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 
 interface CatalogParts {
-  /** Of everything that counts as content, with repeats and in any order. */
+  /** The schema of every object that counts as content, with repeats and in any order. */
   schemas: string[]
   tables: CatalogTable[]
   routines: CatalogRoutine[]

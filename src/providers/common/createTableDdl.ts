@@ -15,7 +15,7 @@ const writeSize = ({ dataType, maxLength, precision, scale }: CatalogColumn, dia
   }
   if (dialect === 'oracle') {
     if (maxLength && /^(?:VARCHAR2|CHAR|RAW)$/.test(dataType)) return `(${maxLength})`
-    // Counted in bytes, two for each character.
+    // The catalog gives the length in bytes, two for each character.
     if (maxLength && /^N(?:VARCHAR2|CHAR)$/.test(dataType)) return `(${maxLength / 2})`
     if (dataType === 'NUMBER' && typeof scale === 'number') return `(${precision ?? '*'}, ${scale})`
   }
@@ -34,7 +34,7 @@ export const buildCreateTableDdl = (
 
   const describeColumn = (column: CatalogColumn) => {
     const { name, dataType, nullable, defaultValue } = column
-    // Without it the new table would ask for a number with each row.
+    // Without IDENTITY the new table would ask for a number with each row.
     const identity = dialect === 'tsql' && column.isIdentity ? ' IDENTITY(1, 1)' : ''
     const type = dataType + writeSize(column, dialect) + identity
     return `${quote(name)} ${type}${nullable ? '' : ' NOT NULL'}${defaultValue ? ` DEFAULT ${defaultValue}` : ''}`

@@ -2,7 +2,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { buildCreateTableDdl } from './createTableDdl'
 
-/** For a table or view whose own text the server doesn't tell; a remark for one that the catalog lacks. */
+/** For a table or view whose own DDL the server doesn't give. A remark if the catalog lacks it. */
 export const describeObjectDdl = (
   table: CatalogTable | undefined,
   schema: string,

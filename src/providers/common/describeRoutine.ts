@@ -10,6 +10,6 @@ export const describeRoutine = (
   name,
   fullName: `${schema}.${name}`,
   kind,
-  // Empty where the login may not read it.
+  // The server returns an empty text where the login may not read the definition.
   definition: definition || undefined,
 })

@@ -2,7 +2,7 @@ import { countOf } from '@/shared/counts'
 
 export const SOME_MAY_LAST = 'Earlier statements of the text may have taken effect.'
 
-/** Follows the statements of a text as they succeed, to tell what stays of them when a later one fails. */
+/** Counts the changes that a script makes, to say which of them last when a later statement fails. */
 export class LastingChanges {
   private all = 0
   private committed = 0
@@ -15,7 +15,7 @@ export class LastingChanges {
     if (!isInTransaction) this.committed = this.all
   }
 
-  /** Adds to the error what stays. A transaction that is undone takes along what wasn't committed. */
+  /** Adds how many statements took effect. If the transaction was undone, only the committed ones did. */
   explain(error: string, isUndone: boolean): string {
     const count = isUndone ? this.committed : this.all
     if (count === 0) return error

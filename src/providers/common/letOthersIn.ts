@@ -1,9 +1,9 @@
 import { setImmediate } from 'node:timers/promises'
 
-/** Such work keeps the whole program waiting: after so long the others have their turn. */
+/** Such work blocks the whole program, so other requests get a turn after this time. */
 const STRETCH_MS = 20
 
-/** Does a long list of short works, or as many as are wanted, and lets other requests be answered in between. */
+/** Works through a long list, at most until `isEnough`, and lets other requests be answered in between. */
 export const letOthersIn = async <Item>(
   items: Iterable<Item>,
   work: (item: Item) => void,

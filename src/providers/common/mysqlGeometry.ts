@@ -24,7 +24,7 @@ const describeShape = (bytes: Buffer): string => {
     return bytes.readDoubleLE(offset - 8)
   }
   const readKind = () => {
-    // Behind the mark of the byte order, which is always the same here.
+    // Skips the mark of the byte order, which is always the same here.
     offset += 1
     return readInteger()
   }
@@ -127,7 +127,7 @@ const encodeShape = (text: string): string => {
   return shape
 }
 
-/** The bytes of the shape: the servers take no text for one. Nothing where the text describes none. */
+/** The shape as bytes, because the servers take no text for one. Undefined if the text describes no shape. */
 export const writeGeometry = (text: string): string | undefined => {
   const [, system = '0', shape = ''] = /^\s*(?:SRID=(\d{1,9});)?(.*)$/is.exec(text) ?? []
   try {

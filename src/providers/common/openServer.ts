@@ -7,12 +7,12 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 export type ServerSource = Omit<ConnectionProfileInput, keyof ConnectionSecrets>
 
 interface ServerClient<Opened> {
-  /** As the user knows the engine. */
+  /** The engine's name as the user knows it. */
   label: string
   defaultPort: number
   open(route: ServerRoute): Opened | Promise<Opened>
   close(opened: Opened): Promise<void>
-  /** For clients that connect only with their first statement. */
+  /** Proves that the server answers, for clients that connect only with their first statement. */
   prove?(opened: Opened): Promise<void>
 }
 
@@ -21,7 +21,7 @@ const signIn = async <Opened extends object>(
   secrets: ConnectionSecrets,
   client: ServerClient<Opened>,
 ): Promise<Opened & { close(): Promise<void> }> => {
-  // No client here can do it, and another sign-in in its place would be a surprise.
+  // No client here can sign in with MFA, and to use another sign-in instead would surprise the user.
   if (source.authMode === 'entra_mfa') {
     throw new Error(
       `${client.label} connections can't sign in with Entra ID (MFA) here. Choose "SQL Auth" in the connection's settings.`,
@@ -44,7 +44,7 @@ const signIn = async <Opened extends object>(
   }
 }
 
-/** Signs in to the server, through its tunnel if it has one. After a failure, or the signal, nothing is left open. */
+/** Signs in, through the server's tunnel if it has one. After a failure or an abort, nothing is left open. */
 export const openServer = async <Opened extends object>(
   source: ServerSource,
   secrets: ConnectionSecrets,

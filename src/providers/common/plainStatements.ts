@@ -1,7 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 
 const PIECES = /--[^\n]*|\/\*[\s\S]*?\*\/|'[^']*'|"[^"]*"|\$(\w*)\$[\s\S]*?\$\1\$/g
-/** Its special comments hold statements. */
+/** MySQL runs the statements in its special comments, so these are kept. */
 const MYSQL_PIECES =
   /(?:--\s|#)[^\n]*|\/\*(?!M?!)[\s\S]*?\*\/|'(?:[^'\\]+|\\[\s\S])*'|"(?:[^"\\]+|\\[\s\S])*"|`[^`]*`/g
 

@@ -15,10 +15,10 @@ const findPageRange = ({ maxRows, page = 1, pageSize = maxRows ?? DEFAULT_PAGE_S
   return { start, end: start + pageSize }
 }
 
-/** So long the rows beyond the page are counted: a table may have more of them than anyone can wait for. */
+/** How long to count the rows beyond the page: a table may have more of them than anyone can wait for. */
 export const COUNTING_MS = 3000
 
-/** The program can't send a longer text to its window. */
+/** The longest text that the program can send to its window. */
 const LONGEST_TEXT = 2 ** 29
 
 const NUMBER_LENGTH = 8
@@ -71,7 +71,7 @@ export class ResultPage {
     return this.textLength > LONGEST_TEXT
   }
 
-  /** To be asked after every row: whether the others may be left unread, since the page is complete and they are too many. */
+  /** Asked at every row: may the rest stay unread? The page is complete, and counting takes too long. */
   get isEnough(): boolean {
     if (this.isTooLong) return true
     if (!this.isCut) return false
@@ -81,7 +81,7 @@ export class ResultPage {
     return this.isUncounted
   }
 
-  /** Hands over the rows collected since the last time, for who sends or writes them bit by bit. */
+  /** Returns the rows collected since the last call, for callers that send or write them bit by bit. */
   takeRows(): RowValues[] {
     const { rows } = this
     this.rows = []

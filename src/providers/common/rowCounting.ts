@@ -4,7 +4,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isTopLevelWord, isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import { COUNTING_MS, type ResultPage } from './resultPage'
 
-/** What may stand before a parenthesis and writes nothing. Of other functions nobody knows. */
+/** Words that may stand before a parenthesis and write nothing. Any other function might write something. */
 const HARMLESS = new Set(
   `ALL AND ANY AS BETWEEN BY CASE DISTINCT ELSE EXCEPT EXISTS FROM HAVING IN INTERSECT IS JOIN LIKE MATERIALIZED NOT
   ON OR OVER SELECT SOME THEN UNION USING VALUES WHEN WHERE
@@ -12,7 +12,7 @@ const HARMLESS = new Set(
   SUBSTRING SUM TRIM UPPER YEAR`.split(/\s+/),
 )
 
-/** Whether the text is one query that can be stopped without undoing anything, or leaving anything undone. */
+/** Whether the text is one query that can be stopped at any time, since it changes and locks nothing. */
 export const isPlainQuery = (sql: string, dialect: SqlDialect): boolean => {
   const tokens = tokenizeSql(sql, dialect)
   const isHarmless = (index: number): boolean => {
@@ -37,7 +37,8 @@ export const isPlainQuery = (sql: string, dialect: SqlDialect): boolean => {
 }
 
 /**
- * Stops a query on a server once its page has enough. A clock tells when, for a server may be silent between two rows.
+ * Stops a query on a server once its page is complete and counting takes too long. The server may be silent
+ * between two rows, so a timer decides.
  */
 export class RowCounting {
   private page?: ResultPage
@@ -59,11 +60,11 @@ export class RowCounting {
     }, COUNTING_MS)
   }
 
-  /** To be called when the query has ended. Gives the page when it was stopped: then its error is none. */
+  /** To be called when the query has ended. Returns the page if this stopped the query: that's no error. */
   async end(): Promise<ResultSet | undefined> {
     clearTimeout(this.timer)
     if (!this.stopping) return undefined
-    // Arriving late, it would stop the session's next statement.
+    // If the stop arrived late, it would hit the session's next statement.
     await this.stopping
     return this.page?.finishUncounted()
   }

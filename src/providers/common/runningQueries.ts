@@ -10,7 +10,7 @@ export class RunningQueries {
 
   constructor(private readonly dialect: SqlDialect) {}
 
-  /** `run` is told by the signal to end; the signal's reason is then the error to tell. */
+  /** The signal tells `run` to stop. The signal's reason then becomes the query's error. */
   run(request: QueryRequest, run: (signal: AbortSignal) => Promise<QueryOutput>): Promise<QueryResult> {
     return answerQuery(request, this.dialect, async (queryId) => {
       const controller = new AbortController()
@@ -33,7 +33,7 @@ export class RunningQueries {
   }
 }
 
-/** The signal of a query that also ends when its time is over, which counts from now; 0 is without end. */
+/** A signal that also aborts when the time-out is over, counted from now. 0 means no time-out. */
 export const limitTime = (signal: AbortSignal, timeoutMs = 0): AbortSignal => {
   if (timeoutMs <= 0) return signal
   const limit = new AbortController()

@@ -1,4 +1,4 @@
-/** Tells the server to stop what a session does; answers whether it was told. */
+/** Tells the server to stop what a session does; returns whether the server was told. */
 type Tell = () => Promise<boolean>
 
 /** The queries that a server is at work on, by their ids. */
@@ -9,17 +9,17 @@ export class ServerQueries {
     return this.stops.size
   }
 
-  /** Answers whether the query was told to stop. */
+  /** Returns whether the server was told to stop the query. */
   async cancel(queryId: string): Promise<boolean> {
     return (await this.stops.get(queryId)?.()) ?? false
   }
 
-  /** Waits until all were told. */
+  /** Waits until the server was told to stop all of them. */
   async cancelAll(): Promise<void> {
     await Promise.all(Array.from(this.stops.values(), (stop) => stop()))
   }
 
-  /** Does the work where `cancel` finds it. What was told to stop too late must not stop the session's next statement. */
+  /** Lets `cancel` stop the work. Waits for a late stop, which would hit the session's next statement. */
   async run<T>(queryId: string, tell: Tell, work: (stop: Tell) => Promise<T>): Promise<T> {
     const pending: Promise<boolean>[] = []
     const stop = () => {

@@ -7,8 +7,8 @@ interface Slot {
 }
 
 /**
- * The sessions that a pool has beside the user's. A run waits for one here: waiting for the pool, it would fail after a
- * while on a healthy server, and could not be cancelled.
+ * The sessions that a pool has beside the user's. Runs wait here and not in the pool, where they would time
+ * out on a healthy server and couldn't be cancelled.
  */
 export class SessionSlots {
   private readonly line = new WaitingRuns((_run: { queryId?: string }) => this.admit())
@@ -19,7 +19,7 @@ export class SessionSlots {
     return this.line.take({ queryId })
   }
 
-  /** Answers whether the query was still waiting. */
+  /** Returns whether the query was still waiting. */
   cancel(queryId: string): boolean {
     return this.line.cancel(queryId)
   }

@@ -4,7 +4,7 @@ import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
 import { NotRunError } from './answerQuery'
 import { writePlainStatements } from './plainStatements'
 
-/** Of the settings, those that have a say in which rows a query reads. One with a dot or an @ is the user's own. */
+/** The settings that can change which rows a query reads. One with a dot or an @ is the user's own. */
 const SETTING =
   /^(?:ALTER SESSION )?SET (?:SESSION )?(@\w+|\w+\.\w+|SEARCH_PATH|SCHEMA|CURRENT_SCHEMA|ROLE|AUTHORIZATION|TIMEZONE|TIME_ZONE|TIME ZONE|DATESTYLE|NLS_\w+)\b(.+)/
 const RESET = /^(?:RESET|DISCARD) (\w+)/
@@ -13,13 +13,13 @@ const USE = /^USE (\S+)/
 const TSQL_USE = /.*\bUSE ([^\s;]+)/
 const OWN_THINGS = /\b(?:CREATE(?: OR REPLACE)?(?: GLOBAL| LOCAL)?|INTO) TEMP(?:ORARY)? |\bSET_CONFIG ?\(|:=/
 const TSQL_OWN_THINGS = /#\w/
-/** In no other text any of them is found. */
+/** A text without any of these words changes nothing in the session: no need to look closer. */
 const CHANGES_SESSION = /\b(?:SET|RESET|DISCARD|USE|TEMP|TEMPORARY|SET_CONFIG)\b|:=|#\w/
 
-/** What is longer is a script, whose rows nobody reads again. */
+/** A longer text is a script, whose rows nobody reads again. */
 const LONGEST_QUERY = 100_000
 
-/** The user's own SQL may come back with another limit. */
+/** Numbers don't count, since the program may run the user's SQL again with another limit. */
 const toKey = (sql: string): string =>
   sql
     .trim()
@@ -27,11 +27,11 @@ const toKey = (sql: string): string =>
     .replace(/\b\d+\b/g, '0')
 
 /**
- * Knows what the user's session has that others don't, and which texts ran with it: read elsewhere, they might give
- * other rows.
+ * Knows what only the user's session has, and which texts ran with it. In another session, these texts might
+ * return other rows.
  */
 export class SessionTexts {
-  /** Another database, settings, temporary tables. */
+  /** The session's own database, settings and temporary tables. */
   private readonly own = new Map<string, string>()
   /** What the session had when each text last ran. */
   private readonly ownOfTexts = new Map<string, string>()
@@ -60,8 +60,8 @@ export class SessionTexts {
   }
 
   /**
-   * Whether only the user's session gives the rows that the user saw. Throws when they can't be had: the session has
-   * changed, or it isn't known that they are meant, since a saved insight may have the same text.
+   * Whether only the user's session returns the rows that the user saw. Throws if the session has changed
+   * since, or if it's unclear whether those rows are meant: a saved insight may have the same text.
    */
   needsSession(sql: string, isRerun = false): boolean {
     const own = this.ownOfTexts.get(toKey(sql))

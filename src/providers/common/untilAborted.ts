@@ -1,4 +1,4 @@
-/** The work's outcome, or the signal's reason as soon as it is given. What the work still brings then is the caller's to clear away. */
+/** The work's outcome, or the signal's reason once it aborts. The caller clears away what comes later. */
 export const untilAborted = <T>(work: Promise<T>, signal: AbortSignal | undefined): Promise<T> =>
   new Promise((resolve, reject) => {
     const stop = () => reject(signal?.reason)

@@ -11,9 +11,9 @@ export interface UserRun {
   queryId?: string
   /** What the user runs. An edit of rows has none: it names its table in full. */
   sql?: string
-  /** The program reads the text by itself. */
+  /** The program reads the text for itself, not for the user. */
   isReader?: boolean
-  /** Stops it when the user comes, who waits for nothing that the program does for itself. */
+  /** Stops this run when the user needs the session: they never wait for the program's own reads. */
   giveWay?: () => void
 }
 
@@ -27,21 +27,19 @@ export interface TurnOutcome<Session> {
 export interface UserTurn<Session> {
   /** The session as the last turn left it; absent where a new one is to be opened. */
   session?: Session
-  /**
-   * It runs in another session, which isn't kept: an edit, or a query that reads the same anywhere and need not wait.
-   */
+  /** The run gets another session, which isn't kept: an edit, or a query that reads the same anywhere. */
   isAside: boolean
   end(outcome: TurnOutcome<Session>): void
 }
 
-/** The user came first: a reader looks for a session anew. */
+/** Stops a program's own read in favour of the user. The read then looks for another session. */
 export class GaveWayError extends Error {}
 
 interface Lasting {
   readonly isInTransaction: boolean
 }
 
-/** The one session in which all that the user runs goes on, for as long as the connection lives. */
+/** The one session in which the user runs everything, for as long as the connection lives. */
 export class UserSession<Session extends Lasting> {
   readonly texts: SessionTexts
   private kept?: Session
@@ -55,12 +53,12 @@ export class UserSession<Session extends Lasting> {
     this.texts = new SessionTexts(dialect, database)
   }
 
-  /** As long as nothing runs in it. */
+  /** The session, unless something runs in it. */
   get idle(): Session | undefined {
     return this.busy ? undefined : this.kept
   }
 
-  /** As long as the user neither runs anything in it nor waits for it. */
+  /** The session, unless the user runs something in it or waits for it. */
   get atRest(): Session | undefined {
     const isWanted = (this.busy && !this.busy.giveWay) || this.line.has(({ isReader }) => !isReader)
     return isWanted ? undefined : this.kept
@@ -79,12 +77,12 @@ export class UserSession<Session extends Lasting> {
     return this.line.take(run)
   }
 
-  /** Answers whether the query was still waiting. */
+  /** Returns whether the query was still waiting. */
   cancel(queryId: string): boolean {
     return this.line.cancel(queryId)
   }
 
-  /** Answers the session, unless something runs in it. */
+  /** Returns the session, unless something runs in it. */
   close(): Session | undefined {
     this.line.refuse(new NotRunError(CONNECTION_CLOSED))
     const { idle } = this
@@ -92,7 +90,7 @@ export class UserSession<Session extends Lasting> {
     return idle
   }
 
-  /** For a session that turns out to be gone. Throws when something was lost with it that the next run relies on. */
+  /** For a session that turns out to be gone. Throws if the next run relies on something lost with it. */
   requireNothingLost({ isInTransaction }: Session): void {
     if (isInTransaction) throw new NotRunError(describeLostTransaction('', this.dialect))
     if (!this.texts.hasOwnState) return

@@ -6,11 +6,11 @@ interface Waiter<Run, Turn> {
   reject(error: Error): void
 }
 
-/** Runs that wait for a session, in their order: here they can be cancelled, and no client gives them up. */
+/** Runs that wait for a session, in their order. Here they can be cancelled, and no client times them out. */
 export class WaitingRuns<Run extends { queryId?: string }, Turn> {
   private waiting: Waiter<Run, Turn>[] = []
 
-  /** `admit` answers nothing as long as the run must wait. */
+  /** `admit` returns undefined as long as the run must wait. */
   constructor(private readonly admit: (run: Run) => Turn | undefined) {}
 
   take(run: Run): Promise<Turn> {
@@ -34,7 +34,7 @@ export class WaitingRuns<Run extends { queryId?: string }, Turn> {
     }
   }
 
-  /** Answers whether the query was still waiting. */
+  /** Returns whether the query was still waiting. */
   cancel(queryId: string): boolean {
     const waiter = this.waiting.find(({ run }) => run.queryId === queryId)
     this.waiting = this.waiting.filter((each) => each !== waiter)

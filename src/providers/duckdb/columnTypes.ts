@@ -33,7 +33,7 @@ const findNeedOfDate = (text: string): Need => {
   return text.trim() === date.day ? 'DATE' : 'TIMESTAMP'
 }
 
-/** Only a declared type makes a number or a date of a text. */
+/** A text counts as a number or a date only if the column was declared as one. */
 const findNeedOfText = (text: string, declared: DuckDbColumnType | undefined): Need => {
   if (declared === 'DATE' || declared === 'TIMESTAMP') return findNeedOfDate(text)
   const number = declared === 'BIGINT' || declared === 'DOUBLE' ? parseDoubleString(text) : null

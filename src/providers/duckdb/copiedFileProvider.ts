@@ -30,7 +30,7 @@ interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
   tables: readonly CopiedTable[]
   /** What the user runs, in the database's own session. */
   queries: QueryLine
-  /** The program reads by itself beside that. */
+  /** The program's own reads run in this session, beside the user's. */
   reader: MemorySession
   readings: QueryLine
 }
@@ -50,9 +50,9 @@ const tellLinesAbove = ({ name, linesAbove }: CopiedTable): string[] =>
     ? [`Passed over above the headings of ${name}: ${truncateText(linesAbove.join(' · '), 200)}`]
     : []
 
-/** What a source calls itself and says when its file can't be used. */
+/** The words for one kind of source in error messages. */
 interface FileTexts {
-  /** In front of the id of a connection that isn't open. */
+  /** Stands before the connection's id in the error for one that isn't open. */
   connection: string
   pathRequired: string
   notFound: string
@@ -87,7 +87,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
 
   abstract testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult>
 
-  /** Answers the tables that it made. */
+  /** Returns the tables that it made. */
   protected abstract copyFile(path: string, database: MemoryDatabase): Promise<CopiedTable[]>
 
   protected explainError(error: unknown): unknown {
@@ -126,7 +126,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     await connection?.close().catch(() => {})
   }
 
-  /** What is changed here ends with the connection in any case. */
+  /** All changes end with the connection, even committed ones, so a disconnect needs no warning. */
   hasOpenTransaction(): boolean {
     return false
   }
@@ -182,7 +182,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const { queries, readings } = this.getActive(request.connectionId)
     const result = await readings.read(request, request.timeoutMs)
-    // Temporary tables are known to the user's session alone.
+    // Only the user's session knows its temporary tables, so the query is tried again there.
     const isUnknown = /^Catalog Error/.test(result.error ?? '')
     return request.isRerun && isUnknown ? queries.read(request, request.timeoutMs) : result
   }

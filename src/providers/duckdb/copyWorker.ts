@@ -11,6 +11,6 @@ const instance = await DuckDBInstance.create(databasePath)
 const connection = await instance.connect()
 const tables = await loadTables(connection, readTables(path))
 connection.closeSync()
-// Only now everything is in the file.
+// The file is complete only after this.
 instance.closeSync()
 parentPort?.postMessage(tables)

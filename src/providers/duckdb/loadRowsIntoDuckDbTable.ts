@@ -68,7 +68,7 @@ export interface LoadedTable {
 
 interface LoadedColumn {
   name: string
-  /** As the rows may call it. */
+  /** The name that the column may have in the source's rows. */
   ownName: string
   dataType: DuckDbColumnType
 }
@@ -83,7 +83,7 @@ export const nameDuckDbColumns = (names: readonly string[]): string[] =>
     (name) => name.toLowerCase(),
   )
 
-/** The own name comes first: what a renamed column is called now may be the own name of another one. */
+/** `ownName` comes first, because the new name of a renamed column may be the own name of another column. */
 const getRowCell = (row: SourceRow, columnName: string, ownName: string): unknown => {
   if (Object.hasOwn(row, ownName)) return row[ownName]
   return Object.hasOwn(row, columnName) ? row[columnName] : null

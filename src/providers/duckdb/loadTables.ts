@@ -3,7 +3,7 @@ import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import { type LoaderConnection, loadRowsIntoDuckDbTable } from './loadRowsIntoDuckDbTable'
 import type { CopiedTable, SourceTable } from './sourceTable'
 
-/** Answers the tables that were made. Different sheets can clean up to the same name. */
+/** Returns the tables that were made. Different sheets can clean up to the same name. */
 export const loadTables = async (
   connection: LoaderConnection,
   tables: AsyncIterable<SourceTable>,

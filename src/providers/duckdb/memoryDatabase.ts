@@ -28,7 +28,7 @@ const removePrivateFolder = async (folder: string): Promise<void> => {
 /** How often a run is told to stop: between two statements there is nothing to stop yet. */
 const INTERRUPT_MS = 20
 
-/** Stops whatever the connection runs, until the answered function is called. */
+/** Stops whatever the connection runs, until the returned function is called. */
 export const keepInterrupting = (connection: DuckDBConnection): (() => void) => {
   const interrupting = setInterval(() => connection.interrupt(), INTERRUPT_MS)
   connection.interrupt()
@@ -38,7 +38,7 @@ export const keepInterrupting = (connection: DuckDBConnection): (() => void) => 
 /** One connection to a database in memory, with its own transaction. */
 export interface MemorySession {
   connection: DuckDBConnection
-  /** The connection does one thing at a time, and whoever comes second would hold up a thread of the program. */
+  /** The connection does one thing at a time. A second call would block a thread of the program. */
   takeTurn: Turns['take']
   /** Ends what runs. */
   close(): Promise<void>
@@ -74,7 +74,7 @@ export const openMemoryDatabase = async (limits?: {
     // What doesn't fit into memory goes here; by default it would be the folder in which the program was started.
     temp_directory: join(folder, 'overflow'),
     autoinstall_known_extensions: 'false',
-    // A date can be searched and cut like a text, as in the other engines.
+    // Lets dates be searched and cut like texts, as in the other engines.
     old_implicit_casting: 'true',
     ...limits,
   })

@@ -8,7 +8,7 @@ const FLOAT_STRING_RE = /^-?(?:\d+(?:\.\d*)?|\.\d+)(?:[eE][+-]?\d+)?$/
 
 export const isInt64 = (value: bigint): boolean => value >= INT64_MIN && value <= INT64_MAX
 
-/** Also as a decimal column writes one: "12.00". */
+/** Accepts "12.00" too, since a decimal column writes whole numbers like that. */
 export const isWholeString = (text: string): boolean => WHOLE_STRING_RE.test(text.trim())
 
 /** A whole number of 64 bits, or null. */

@@ -15,7 +15,7 @@ export class QueryLine {
     return this.takeTurn(request, timeoutMs, () => runSql(this.session.connection, request))
   }
 
-  /** Runs a query, and nothing else. */
+  /** Runs the text only if it is a query. */
   read(request: QueryRequest, timeoutMs = 0): Promise<QueryResult> {
     return this.takeTurn(request, timeoutMs, async () => {
       await requireQuery(this.session.connection, request.sql)
@@ -39,7 +39,7 @@ export class QueryLine {
         try {
           return await this.runUntil(limit, work)
         } catch (error) {
-          // The engine only says that it was interrupted.
+          // The engine's error only says that the query was interrupted. The signal's reason says why.
           throw limit.aborted ? limit.reason : error
         }
       }

@@ -11,15 +11,15 @@ const NOT_SPLIT = /^(?:Failed to extract statements|Error in native callback)/
 const openResult = (connection: DuckDBConnection, sql: string): Promise<DuckDBResult> =>
   connection.stream(sql).catch((error) => {
     if (!NOT_SPLIT.test(extractErrorMessage(error))) throw error
-    // Given whole, a faulty text gets the engine's own words, and one of comments alone is no fault.
+    // Run as a whole, a faulty text gets the engine's own error, and a text of comments alone gets none.
     return connection.run(sql)
   })
 
-/** Runs every statement of the text and answers the result of the last one. */
+/** Runs every statement of the text and returns the result of the last one. */
 export const runSql = async (connection: DuckDBConnection, request: QueryRequest): Promise<ResultSet> => {
   const result = await openResult(connection, request.sql)
   try {
-    // Of a change there is only a count, in a column of its own.
+    // For a change the engine returns only a count, as a column of a result.
     if (result.returnType !== ResultReturnType.QUERY_RESULT) return { columns: [], rows: [], rowCount: 0 }
     const types = result.columnTypes()
     const columns = result

@@ -21,5 +21,5 @@ export interface CopiedTable {
  */
 export type TableReader = (path: string, mostCharacters?: number) => AsyncIterable<SourceTable>
 
-/** A small file can unpack to any size. */
+/** Thrown for contents that take long to read, because a small file can unpack to any size. */
 export class LongReadError extends Error {}

@@ -1,4 +1,4 @@
-/** So many rows tell what a table looks like. */
+/** How many rows to look at for the header. */
 export const HEADER_SAMPLE = 100
 
 const YEAR_RE = /^(?:19|20)\d\d$/
@@ -6,7 +6,7 @@ const VALUE_RE = /^(?:[-+]?\p{Sc}? ?\d[\d.,]* ?[\p{Sc}%]?|\d{1,4}([-/.])\d{1,2}\
 
 const isFilled = (cell: string): boolean => cell.trim() !== ''
 
-/** It may stand below a heading, and is none itself. A year is either. */
+/** A value may stand below a heading, and is no heading itself. A year can be both. */
 const isValue = (cell: string): boolean => VALUE_RE.test(cell.trim()) && !YEAR_RE.test(cell.trim())
 
 /** Some column holds only values below its heading. */
@@ -17,8 +17,8 @@ const headsValues = (header: string[], below: string[][]): boolean =>
   })
 
 /**
- * The place of the row that names the columns: the first one, or the one below a title and remarks, which fill no more
- * than half of the table's width. Where a short row may be the header of a wider table, it is.
+ * The place of the row that names the columns. This is the first row, or the one below a title and remarks,
+ * which fill no more than half of the table's width. If in doubt, a short first row is the header.
  */
 export const findHeaderRow = (rows: string[][]): number => {
   const counts = rows.map((row) => row.filter(isFilled).length)
@@ -33,6 +33,6 @@ export const findHeaderRow = (rows: string[][]): number => {
   return isNarrowAbove || headsValues(header, below) ? place : 0
 }
 
-/** The lines above a table, as its messages name them. */
+/** The lines above a table, as texts for messages. */
 export const describeRows = (rows: string[][]): string[] =>
   rows.map((row) => row.filter(isFilled).join(' ')).filter(isFilled)

@@ -9,15 +9,15 @@ import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 export interface ActiveMysqlConnection extends OpenConnection {
   /** Holds the user's session, and those of edits and queries beside it. */
   pool: Pool
-  /** For what the program reads by itself. The server takes one statement at a time there. */
+  /** For the program's own reads. Here the server takes one statement at a time. */
   readPool: Pool
   catalogPool: Pool
   userSession: UserSession<ServerSession>
-  /** Of the pool for reading. */
+  /** The sessions of `readPool`. */
   slots: SessionSlots
   running: ServerQueries
   lastCatalog?: SchemaCatalog
-  /** Tells the server to stop what the session is doing; answers whether it was told. */
+  /** Tells the server to stop what the session is doing; returns whether the server was told. */
   cancelStatement(threadId: number): Promise<boolean>
   /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>
@@ -26,6 +26,6 @@ export interface ActiveMysqlConnection extends OpenConnection {
 export interface ServerSession {
   client: PoolConnection
   isInTransaction: boolean
-  /** By the server, in the run that has the session. */
+  /** Whether the server rolled back the transaction during the current run. */
   wasRolledBack?: boolean
 }

@@ -44,7 +44,7 @@ export interface IndexRow extends OfTable {
 }
 
 export interface RoutineRow extends RowDataPacket {
-  /** What a CREATE statement calls it. */
+  /** The word for this kind of routine in a CREATE statement. */
   ROUTINE_TYPE: string
   ROUTINE_SCHEMA: string
   ROUTINE_NAME: string

@@ -33,7 +33,7 @@ const buildConfig = (
   allowPublicKeyRetrieval: !encryptTls,
   // No statement may read files of this machine.
   flags: ['-LOCAL_FILES'],
-  // Values as the server writes them: `readRows` makes the rest of them.
+  // Leaves values as the server writes them. `streamSql` converts them.
   supportBigNumbers: true,
   dateStrings: true,
   jsonStrings: true,
@@ -42,11 +42,11 @@ const buildConfig = (
 
 export const DEFAULT_PORT = DEFAULT_PORTS.mysql
 
-/** Some servers allow a login only a few. */
+/** Some servers allow a login only a few sessions. */
 const CATALOG_SESSIONS = 2
 export const READ_SESSIONS = 6
 
-/** A change of the schema first ends the transaction that it stands in: only its session can refuse it. */
+/** A schema change ends even a read-only transaction, and then runs. Only the session can refuse it. */
 const ONLY_READ = 'SET SESSION TRANSACTION READ ONLY'
 
 /** A change of a table keeps readers out, and by itself the server would let them wait for hours. */
@@ -55,7 +55,7 @@ const NOT_FOR_HOURS = 'SET SESSION lock_wait_timeout = 15'
 const createSafePool = (config: PoolOptions, ...settings: string[]): Pool => {
   const pool = createPool(config)
   pool.pool.on('connection', (client) => {
-    // Runs ahead of all else in the new session. What breaks it breaks the next statement too, which tells.
+    // These run first in the new session. If one fails, so does the next statement, which reports it.
     for (const sql of [READ_TEXTS_AS_WRITTEN, ...settings]) client.query(sql, () => {})
     learnClock(client)
     // Without a listener an error between two statements would end the program.
@@ -64,7 +64,7 @@ const createSafePool = (config: PoolOptions, ...settings: string[]): Pool => {
   return pool
 }
 
-/** In a session of its own: the pool may be full of statements that wait for this. */
+/** Uses a session of its own, because the pool may be full of the statements that are to be stopped. */
 const cancelStatement = async (config: PoolOptions, threadId: number): Promise<boolean> => {
   try {
     const client = await createConnection(config)

@@ -58,7 +58,7 @@ const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn 
 
 const KINDS: Record<string, CatalogRoutine['kind']> = { FUNCTION: 'function', TRIGGER: 'trigger' }
 
-/** In one request, for there may be hundreds. One that can't be told leaves the others alone. */
+/** Reads all in one request, for there may be hundreds. One that can't be read doesn't affect the others. */
 const readStatements = async (pool: Pool, rows: RoutineRow[]): Promise<(string | undefined)[]> => {
   if (rows.length === 0) return []
   const requests = rows.map(({ ROUTINE_TYPE, ROUTINE_SCHEMA, ROUTINE_NAME }) => {
@@ -76,7 +76,7 @@ const readStatements = async (pool: Pool, rows: RoutineRow[]): Promise<(string |
 const readRoutines = async (pool: Pool, rows: RoutineRow[]): Promise<CatalogRoutine[]> => {
   const statements = await readStatements(pool, rows)
   return rows.map(({ ROUTINE_TYPE: type, ROUTINE_SCHEMA: schema, ROUTINE_NAME: name }, index) => {
-    // The server leaves out the schema, without which it would be made wherever the user happens to be.
+    // The server leaves out the schema. Without it the routine would land in the user's current schema.
     const statement = statements[index]?.replace(
       `${type} ${quoteIdent(name, 'mysql')}`,
       () => `${type} ${formatQualifiedTable(schema, name, 'mysql')}`,

@@ -19,7 +19,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
       values: { id: 2 },
     })
 
-  /** Answers when the server is at work on it. */
+  /** Returns when the server is working on the query. */
   const startSlowQuery = async (sql: string) => {
     const result = provider.executeQuery({ connectionId: 'test', sql, queryId: 'slow' })
     const findSleeping = "SELECT ID FROM information_schema.PROCESSLIST WHERE STATE = 'User sleep'"

@@ -30,13 +30,13 @@ const describeColumn = (field: FieldPacket): ResultColumn => {
   }
 }
 
-/** The server takes a comment behind the last semicolon for a statement that changes nothing. */
+/** The server treats a comment after the last semicolon as one more statement, which changes nothing. */
 const endsWithComment = (sql: string): boolean => {
   const end = sql.slice(sql.lastIndexOf(';') + 1).trim()
   return /^(?:--\s|#|\/\*(?!M?!))/.test(end) && tokenizeSql(sql, 'mysql').at(-1)?.text === ';'
 }
 
-/** Does the work where the user's Cancel finds it, and hands it the same means. */
+/** Does the work so that the user can cancel it, and lets the work stop itself in the same way. */
 type LetCancel = <T>(work: (stop: () => Promise<boolean>) => Promise<T>) => Promise<T>
 
 interface TextOutcome {
@@ -113,7 +113,7 @@ export const runSql = async (
     const hadTransaction = wasOpen || mayHaveBegun
     return { resultSets, error: hadTransaction ? describeLostTransaction(sql, 'mysql') : error }
   }
-  // Other errors undo their own statement only.
+  // Only a deadlock undoes the transaction. Other errors undo just their own statement.
   session.wasRolledBack = wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'
   if (!wasOpen && mayHaveBegun && (await readState(client))) {
     await client.promise().query('ROLLBACK')
@@ -124,7 +124,7 @@ export const runSql = async (
   return { resultSets, error: changes.explain(explained, wasRolledBack) }
 }
 
-/** Reads for the program, in a transaction that ends with it. */
+/** Reads for the program, in a transaction that ends with the read. */
 export const readSql = async (
   session: ServerSession,
   request: QueryRequest,

@@ -5,10 +5,10 @@ import type { PoolConnection, ResultSetHeader, RowDataPacket } from 'mysql2'
  * so that NOW() stores the same here as in other programs. How far it is from UTC is found out here.
  */
 
-/** Answers the distance from UTC at a local time, such as "+02:00", and nothing for a time that no calendar has. */
+/** Returns the distance from UTC at a local time, such as "+02:00"; empty if no calendar has that time. */
 type Clock = (localTime: string) => string
 
-/** Twenty years, so that the changes to and from summer time tell one zone from another. */
+/** Samples from twenty years: the changes to and from summer time tell one zone from another. */
 const SAMPLES = Array.from({ length: 365 }, (_, index) => Date.UTC(2007, 0, 1 + index * 20))
 
 const ASK_CLOCK = `SELECT CONCAT_WS(',', ${SAMPLES.map((time) => `FROM_UNIXTIME(${time / 1000})`).join(', ')})`
@@ -34,7 +34,7 @@ const createZoneClock = (timeZone: string): Clock => {
     if (distance === undefined) {
       const asUtc = Date.parse(`${hour}:00:00Z`)
       if (Number.isNaN(asUtc)) return ''
-      // The first answer may lie on the wrong side of a change.
+      // The first result may lie on the wrong side of a clock change.
       const near = asUtc - (Date.parse(`${format(asUtc)}Z`) - asUtc)
       distance = formatDistance(format(near), near)
       distances.set(hour, distance)
@@ -43,7 +43,7 @@ const createZoneClock = (timeZone: string): Clock => {
   }
 }
 
-/** By what they showed at those times. */
+/** The clocks found so far, by the times that they showed for the samples. */
 const knownClocks = new Map<string, Clock | undefined>()
 
 const findClock = (shown: string): Clock | undefined => {
@@ -92,6 +92,6 @@ export const followZone = (client: PoolConnection, { stateChanges }: ResultSetHe
   sessionClocks.set(client, { atStart, now: zone === 'SYSTEM' ? atStart : namedClock(zone) })
 }
 
-/** Nothing where the clock isn't known. */
+/** Undefined if the session's clock isn't known. */
 export const distanceFromUtc = (client: PoolConnection, localTime: string): string | undefined =>
   sessionClocks.get(client)?.now?.(localTime)

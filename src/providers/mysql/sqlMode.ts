@@ -1,4 +1,4 @@
-/** Modes in which a text or a name would be read otherwise than this program writes it, alone or with others. */
+/** Modes, alone or in groups, in which the server reads texts or names differently than we write them. */
 const FOREIGN_MODES = [
   'ANSI_QUOTES',
   'NO_BACKSLASH_ESCAPES',

@@ -30,12 +30,12 @@ type Values = readonly unknown[]
 
 /** Takes the answers to the statements of a text as they come. */
 interface AnswerReceiver {
-  /** A statement returns rows: gives what takes them. A row is read when its values are asked for. */
+  /** For a statement with rows. Returns the function that takes each row, and reads it only if needed. */
   onFields(fields: FieldPacket[]): (readValues: () => Values) => void
   onChange(change: ResultSetHeader): void
 }
 
-/** From here on MariaDB has other errors than MySQL, whose names the client gives them. */
+/** From this number on, MariaDB's errors differ from MySQL's, but the client gives them MySQL's names. */
 const FIRST_OWN_ERROR = 1900
 
 const showOwnNumber = (error: Error): Error =>
@@ -58,7 +58,7 @@ export const streamSql = async (
   try {
     await new Promise<void>((resolve, reject) => {
       fail = (error) => reject(showOwnNumber(error))
-      // Only there the client tells of a broken connection.
+      // The client reports a broken connection only with this event.
       client.on('error', fail)
       let onRow = (_values: Values): void => {}
       client

@@ -43,7 +43,7 @@ export const nameType = ({
   extendedFormat,
 }: FieldPacket): string => {
   const has = (flag: number) => typeof flags === 'number' && (flags & flag) !== 0
-  // MariaDB tells these of types that it sends as texts.
+  // MariaDB names its own types here, whose values it sends as texts.
   const extendedName = extendedTypeName ?? extendedFormat
   if (extendedName) return extendedName
   if (has(ENUM)) return 'enum'

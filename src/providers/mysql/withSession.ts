@@ -9,7 +9,7 @@ import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 /** Bit of the state that the server tells with its answers. */
 const IN_TRANSACTION = 1
 
-/** Not the pool's own connection of promises, which gives all rows of a result at once. */
+/** The pool's own promise connection would return all rows of a result at once. */
 const getClient = ({ pool }: Pool): Promise<PoolConnection> =>
   new Promise((resolve, reject) => {
     pool.getConnection((error, client) => (error ? reject(error) : resolve(client)))
@@ -27,7 +27,7 @@ export const isAlive = (client: PoolConnection): Promise<boolean> =>
 export const leavesTransaction = ({ serverStatus }: ResultSetHeader): boolean =>
   (serverStatus & IN_TRANSACTION) !== 0
 
-/** Undoes the mode that the user may have set, and learns whether a transaction is open. */
+/** Resets the SQL mode that the user may have set, and returns whether a transaction is open. */
 export const readState = async (client: PoolConnection): Promise<boolean> => {
   const [answer] = await client.promise().query<ResultSetHeader>(READ_TEXTS_AS_WRITTEN)
   return leavesTransaction(answer)
@@ -58,7 +58,7 @@ export const withUserSession = async <T>(
   }
 }
 
-/** Answers whether the session can be used on. */
+/** Returns whether the session can still be used. */
 const takeBack = async (session: ServerSession): Promise<boolean> => {
   try {
     session.isInTransaction = await readState(session.client)
@@ -68,7 +68,7 @@ const takeBack = async (session: ServerSession): Promise<boolean> => {
   }
 }
 
-/** Stands before a read in the user's transaction, which the server can't make read-only any more. */
+/** Set before a read in the user's transaction, which can't be made read-only any more. */
 const SAVEPOINT = 'program_reads'
 
 const readIn = async (

@@ -9,11 +9,11 @@ import type { ServerSession } from './client/serverSession'
 export interface ActiveOracleConnection extends OpenConnection {
   pool: ServerPool
   userSession: UserSession<ServerSession>
-  /** Of the pool's sessions, those beside the user's. */
+  /** The pool's sessions, without the user's. */
   slots: SessionSlots
   running: ServerQueries
   isClosing: boolean
   lastCatalog?: SchemaCatalog
-  /** Gives what still runs a moment to end. */
+  /** Waits a moment for running statements to end. */
   close(): Promise<void>
 }

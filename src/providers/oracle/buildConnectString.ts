@@ -7,7 +7,7 @@ const DEFAULT_SERVICE = 'ORCLPDB1'
 
 type Address = Pick<ConnectionProfileInput, 'host' | 'port' | 'database'>
 
-/** Such a host says everything itself: an address with its own service, or a connect descriptor. */
+/** The host can hold the whole address: one with its own service, or a connect descriptor. */
 export const isConnectString = (host = ''): boolean => /[/(]/.test(host)
 
 export const buildConnectString = ({ host = '', port, database }: Address): string => {

@@ -51,7 +51,7 @@ export interface RoutineRow {
 
 export interface TriggerRow {
   TRIGGER_NAME: string
-  /** Its name, its event and its table, as its author wrote them. */
+  /** The trigger's name, event and table, as its author wrote them. */
   DESCRIPTION: string
   WHEN_CLAUSE: string | null
   TRIGGER_BODY: string | null

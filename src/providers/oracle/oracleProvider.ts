@@ -28,7 +28,7 @@ import { readCatalog } from './readCatalog'
 import { runSql } from './runSql'
 import { withPooledSession, withReader, withUserSession } from './withSession'
 
-/** Opens a session or a pool of them; the way to the server closes with it. */
+/** Opens a session or a pool. Closing it also closes the tunnel. */
 const openOracle = async <Opened extends { close(): Promise<void> }>(
   source: ServerSource,
   secrets: ConnectionSecrets,

@@ -26,7 +26,7 @@ export const createOracleRowDriver = (
 }
 
 const createEditSession = (session: ServerSession, columns: CatalogColumn[] = []): RowEditSession => ({
-  // The first statement opens the transaction. One of the user's can't be open: what they run is committed.
+  // The first statement opens the transaction. The user's own are committed at once, so none can be open.
   begin: () => {},
   run: async ({ sql, namedParams, paramColumns, rowIdParam }) => {
     const binds = Object.entries(namedParams).map(([name, value]) => {

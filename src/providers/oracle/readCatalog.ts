@@ -73,7 +73,7 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   }
 }
 
-/** The body alone would run at once. */
+/** The body needs its CREATE statement: alone, it would run at once. */
 const describeTrigger = ({ DESCRIPTION, WHEN_CLAUSE, TRIGGER_BODY }: TriggerRow): string | null => {
   const condition = WHEN_CLAUSE ? `WHEN (${WHEN_CLAUSE})\n` : ''
   return TRIGGER_BODY && `CREATE OR REPLACE TRIGGER ${DESCRIPTION.trimEnd()}\n${condition}${TRIGGER_BODY}`

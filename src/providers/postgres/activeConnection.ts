@@ -12,7 +12,7 @@ export interface ActivePostgresConnection extends OpenConnection {
   userSession: UserSession<ServerSession>
   slots: SessionSlots
   running: ServerQueries
-  /** Tells the server to stop what the process is doing; answers whether it was told. */
+  /** Tells the server to stop what the process is doing; returns whether the server was told. */
   cancelStatement(pid: number): Promise<boolean>
   /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>

@@ -3,8 +3,8 @@
 const isOwnSchema = (column: string): string => `${column} NOT IN ('pg_catalog', 'information_schema')`
 
 /**
- * Sizes, defaults and expressions the server tells only when nobody rebuilds or alters their table. One such table
- * would hold up the whole catalog, so it goes without them.
+ * The server gives sizes, defaults and expressions only while nobody rebuilds or alters their table. A locked
+ * table would hold up the whole catalog, so it's listed without them.
  */
 const isFree = (schema: string, table: string): string => `${schema} || '.' || ${table} <> ALL (ARRAY(
       SELECT ln.nspname || '.' || lt.relname
@@ -60,7 +60,7 @@ export const FOREIGN_KEYS_SQL = `
   WHERE k.contype = 'f' AND parent.conrelid IS DISTINCT FROM k.conrelid AND ${isOwnSchema('n.nspname')}
   ORDER BY n.nspname, t.relname, k.conname, pair.place`
 
-/** The keys alone: behind them stand the columns that an index only carries along. */
+/** Only the key columns: after them come columns that the index merely includes. */
 export const INDEXES_SQL = `
   SELECT n.nspname AS schemaname, t.relname AS tablename, i.relname AS indexname,
     ix.indisunique AS is_unique, ix.indisprimary AS is_primary,
@@ -78,8 +78,8 @@ export const INDEXES_SQL = `
   ORDER BY n.nspname, t.relname, i.relname`
 
 /**
- * A routine's specific name ends in its object id. The server has no statement for an aggregate, and for a body of
- * parsed SQL only when nobody alters a table, which may be one of its own.
+ * A routine's specific name ends in its object id. The server has no definition for an aggregate. Reading one
+ * whose body is parsed SQL would wait for any table that is being altered, so it's left out then.
  */
 export const ROUTINES_SQL = `
   SELECT routine_schema, routine_name, routine_type,

@@ -30,7 +30,7 @@ const buildConfig = (
   ssl: encryptTls
     ? {
         rejectUnauthorized: !trustServerCertificate,
-        // The certificate is the server's, whatever this end of a tunnel is called. An address is no server name.
+        // The certificate names the server, not this end of a tunnel. An IP address is no server name.
         host: serverName,
         servername: isIP(serverName) ? undefined : serverName,
       }
@@ -40,7 +40,7 @@ const buildConfig = (
 
 export const DEFAULT_PORT = DEFAULT_PORTS.postgres
 
-/** Some servers allow a login only a few. */
+/** Some servers allow a login only a few sessions. */
 const CATALOG_SESSIONS = 2
 
 /** The user's session is one of them. */
@@ -55,13 +55,13 @@ const createSafePool = (config: PoolConfig): Pool => {
   return pool
 }
 
-/** Else a big table is read on from where its last reader stopped, and its second page isn't what follows the first. */
+/** By default a scan starts where the last one stopped, so the pages of a big table wouldn't fit together. */
 const readTablesFromTheirStart = async (client: ClientBase): Promise<void> => {
   // Other servers speak the same protocol and have no such setting.
   await client.query('SET synchronize_seqscans = off').catch(() => {})
 }
 
-/** In a session of its own: the pool may be full of statements that wait for this. */
+/** Uses a session of its own, because the pool may be full of the statements that are to be stopped. */
 const cancelStatement = async (config: PoolConfig, pid: number): Promise<boolean> => {
   const client = new Client(config)
   client.on('error', () => {})

@@ -7,7 +7,7 @@ const OBJECT_SQL = `
   FROM pg_catalog.pg_class c JOIN pg_catalog.pg_namespace n ON n.oid = c.relnamespace
   WHERE n.nspname = $1 AND c.relname = $2 AND c.relkind IN ('r', 'p', 'f', 'v')`
 
-/** What old servers lack is read from a record as JSON, where it may be missing. */
+/** Columns that old servers lack are read through JSON, where they may be missing. */
 const COLUMNS_SQL = `
   SELECT a.attname AS name, format_type(a.atttypid, a.atttypmod) AS type, a.attnotnull AS is_required,
     pg_get_expr(d.adbin, d.adrelid) AS expression, a.attidentity AS identity,
@@ -32,7 +32,7 @@ const CONSTRAINTS_SQL = `
   WHERE k.conrelid = $1 AND k.contype IN ('p', 'u', 'f', 'c', 'x') AND parent.conrelid IS DISTINCT FROM k.conrelid
   ORDER BY strpos('pufcx', k.contype::text), k.conname`
 
-/** Those that no constraint of the table makes by itself. */
+/** Without the indexes that the table's constraints create. */
 const INDEXES_SQL = `
   SELECT pg_get_indexdef(i.indexrelid) AS definition
   FROM pg_catalog.pg_index i
@@ -50,7 +50,7 @@ interface ColumnRow {
   name: string
   type: string
   is_required: boolean
-  /** The default, or what a generated column is made from. */
+  /** The column's default, or the expression of a generated column. */
   expression: string | null
   identity: string
   generated: string | null
@@ -81,7 +81,7 @@ const describeColumn = (column: ColumnRow): string => {
   return `${quote(name)} ${type}${collate}${is_required ? ' NOT NULL' : ''}${describeValueSource(column)}`
 }
 
-/** The statement that makes a table or view, from the server's own texts. Nothing for one that isn't there. */
+/** The statement that makes a table or view, from the server's own texts. Undefined if there is none. */
 export const readObjectDdl = async (
   pool: Pool,
   schema: string,

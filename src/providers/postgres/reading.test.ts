@@ -17,7 +17,7 @@ beforeEach(async () => {
   await read('TRUNCATE t; INSERT INTO t VALUES (1), (2)')
 })
 
-/** What the program reads by itself. */
+/** Reads as the program does by itself. */
 const look = (sql: string, queryId?: string) => provider.readQuery({ connectionId: 'test', sql, queryId })
 const lookAt = async (sql: string) => {
   const { error, resultSets } = await look(sql)

@@ -8,12 +8,12 @@ const { provider, run, read } = await connectProvider(await startPostgres(), 'CR
 beforeEach(() => read('TRUNCATE t'))
 afterEach(() => vi.useRealTimers())
 
-/** Beside the user's session, and so never behind what runs there. */
+/** Uses another session, so it never waits for the user's. */
 const runAside = (sql: string) => provider.getActive('test').catalogPool.query(sql)
 const countSleeping = async () =>
   (await runAside("SELECT FROM pg_stat_activity WHERE wait_event = 'PgSleep'")).rowCount
 
-/** Answers when the server is at work on it. */
+/** Returns when the server is working on the query. */
 const startSlowQuery = async (sql: string) => {
   const result = provider.executeQuery({ connectionId: 'test', sql, queryId: 'slow' })
   await waitForSleeper()

@@ -24,24 +24,24 @@ interface Text {
   text: string
   /** The server refuses more than one statement. */
   isSingle: boolean
-  /** The client gives the session up after that. */
+  /** After this time, the client gives up the session. */
   timeoutMs: number
 }
 
 interface RowReceiver {
   onRow(values: unknown[], result: StatementResult): void
-  /** A statement has ended; of a text that fails later, nothing else tells. */
+  /** Called when a statement has ended. If the text fails later, nothing else reports this. */
   onCommand(command: string): void
 }
 
-/** Runs the text as one request and hands over its rows as they come; the results have none. */
+/** Runs the text as one request and passes on its rows as they come. The returned results hold no rows. */
 const streamRows = (
   client: PoolClient,
   { text, isSingle, timeoutMs }: Text,
   { onRow, onCommand }: RowReceiver,
 ): Promise<StatementResult[]> =>
   new Promise((resolve, reject) => {
-    // The client's types leave out what is spread here.
+    // The client's types lack these options, so they are spread in.
     const options = { query_timeout: timeoutMs, ...(isSingle ? { queryMode: 'extended' } : {}) }
     const config: QueryArrayConfig = { text, rowMode: 'array', ...options }
     const tellCommand = ({ text }: { text: string }) => onCommand(text.split(' ', 1)[0] ?? '')
@@ -57,7 +57,7 @@ const streamRows = (
       result.addRow = keepNothing
       onRow(values, result)
     })
-    // Only here the client hands out the connection, which hears of each statement.
+    // Only `submit` gets the connection, which reports the end of each statement.
     const { submit } = query
     query.submit = (connection) => {
       connection.on('commandComplete', tellCommand)
@@ -68,10 +68,10 @@ const streamRows = (
   })
 
 export const STATEMENT_TIMEOUT_S = 30
-/** A server that doesn't stop by then is out of reach. */
+/** A server that hasn't stopped the statement by then is out of reach. */
 const PATIENCE_S = 5
 
-/** Does the work where the user's Cancel finds it, and hands it the same means. */
+/** Does the work so that the user can cancel it, and lets the work stop itself in the same way. */
 type LetCancel = <T>(work: (stop: () => Promise<boolean>) => Promise<T>) => Promise<T>
 
 /** Commands that leave nothing uncommitted. */
@@ -79,7 +79,7 @@ const CHANGES_NOTHING = new Set(
   'BEGIN START COMMIT ROLLBACK SAVEPOINT RELEASE SELECT SHOW SET EXPLAIN'.split(' '),
 )
 
-/** Runs the text; each of its statements gives one result. A reader's transaction may end with the text. */
+/** Runs the text and returns one result for each statement. */
 const readResultSets = async (
   session: ServerSession,
   request: QueryRequest,
@@ -111,7 +111,7 @@ const readResultSets = async (
       onCommand: (command) => {
         const isChange = !CHANGES_NOTHING.has(command)
         if (isChange) session.hasChanges = true
-        // The server takes all statements up to a COMMIT for one transaction.
+        // The server treats all statements up to a COMMIT as one transaction.
         session.changes.add(isChange, command !== 'COMMIT')
       },
     }),
@@ -123,7 +123,7 @@ const readResultSets = async (
   })
 }
 
-/** Ends what takes too long. The client would give up the whole session for it. */
+/** Stops a statement that takes too long. The client's own time-out would give up the whole session. */
 const runInTime = async (
   session: ServerSession,
   request: QueryRequest,
@@ -203,13 +203,13 @@ export const runSql = async (
   }
   const explain = (text: string) => ({ ...output, error: session.changes.explain(text, true) })
   if (!session.hasFailedTransaction) return explain(error)
-  // Ended here, it would let the user's next statements be committed one by one.
+  // If the failed transaction ended here, the user's next statements would be committed one by one.
   if (wasOpen) return explain(`${error}\n${STAYS_FAILED}`)
   await session.rollBack()
   return explain(`${error}\n${ROLLED_BACK}`)
 }
 
-/** Reads for the program, in a transaction that ends with it. */
+/** Reads for the program, in a transaction that ends with the read. */
 export const readSql = async (
   session: ServerSession,
   request: QueryRequest,

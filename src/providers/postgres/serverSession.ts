@@ -4,29 +4,29 @@ import { LastingChanges } from '@/providers/common/lastingChanges'
 /** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
 const ENDS_SESSION = /^(57P|08|25P03)/
 
-/** Only such an error says that the statement has ended and the next one can come. */
+/** After any other error, it's unclear whether the statement has ended and the next one can follow. */
 const isStatementError = (error: unknown): boolean =>
   error instanceof DatabaseError && !ENDS_SESSION.test(error.code ?? '')
 
-/** Stands around a read in the user's transaction, and puts back whatever the read may have left. */
+/** Set before a read in the user's transaction, to undo whatever the read may have changed. */
 const SAVEPOINT = 'program_reads'
 
-/** For what isn't the user's text. His temporary tables don't hide others. */
+/** For the program's own statements: they ignore the user's settings, and temporary tables hide no others. */
 const LIKE_OTHER_SESSIONS = `RESET search_path; RESET timezone; RESET datestyle;
   SELECT set_config('search_path', concat_ws(', ', nullif(current_setting('search_path'), ''), 'pg_temp'), true);`
 
 /** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
-  /** The server's process that works for it, once that has told. */
+  /** The id of the server's process for this session, once it's known. */
   pid?: number
-  /** The server may still be at work in it, or out of reach. */
+  /** The server may still be running a statement here, or be out of reach. */
   isLost = false
   wasRolledBack = false
   /** The last transaction has done more than read. */
   hasChanges = false
-  /** Those of the text that ran last. */
+  /** The changes of the text that ran last. */
   changes = new LastingChanges('')
-  /** They can be seen only here. */
+  /** Only this session can see these changes. */
   hasUncommittedChanges = false
 
   constructor(readonly client: PoolClient) {}
@@ -35,12 +35,12 @@ export class ServerSession {
     return this.client.getTransactionStatus() === 'T' || this.hasFailedTransaction
   }
 
-  /** The server refuses everything in it but its end. */
+  /** The server refuses every statement except the end of the transaction. */
   get hasFailedTransaction(): boolean {
     return this.client.getTransactionStatus() === 'E'
   }
 
-  /** To be called after what the user ran: later the program may be at work here. */
+  /** To be called after the user's statements, because later the program may run its own here. */
   noteChanges(): void {
     this.hasUncommittedChanges = this.hasChanges && this.client.getTransactionStatus() === 'T'
   }
@@ -55,7 +55,7 @@ export class ServerSession {
     }
   }
 
-  /** Learns who works for the session. That also shows whether it is still there. */
+  /** Asks for the process id, which also shows whether the session still works. */
   async start(firstSql = ''): Promise<void> {
     const answer = await this.send((client) =>
       client.query<{ pid: number }>(`${firstSql}SELECT pg_backend_pid() AS pid`),
@@ -63,17 +63,17 @@ export class ServerSession {
     this.pid = [answer].flat().at(-1)?.rows[0]?.pid
   }
 
-  /** Whether it is still there, as the last run left it. */
+  /** Whether the session still works, as the last run left it. */
   async resume(): Promise<boolean> {
-    // A query at the begin of a transaction would settle how isolated that is.
+    // A query at the start of a transaction would fix its isolation level.
     if (this.isInTransaction) await this.catchUp()
     else await this.start().catch(() => {})
     return !this.isLost
   }
 
   /**
-   * Does the work where nothing can be changed. In the user's transaction it sees what isn't committed yet, and its
-   * failure costs the user nothing.
+   * Does the work in a way that can't change anything. In the user's transaction it sees uncommitted changes,
+   * and a failure does no harm to that transaction.
    */
   async readOnly<T>(work: () => Promise<T>, { isUsersText = false } = {}): Promise<T> {
     const isGuest = this.isInTransaction
@@ -91,14 +91,14 @@ export class ServerSession {
     }
   }
 
-  /** An error arrives before the state of its transaction, which comes with the next answer at the latest. */
+  /** An error arrives before the new state of its transaction. The next answer brings that at the latest. */
   async catchUp(): Promise<void> {
     await this.send((client) => client.query('')).catch(() => {})
   }
 
   async rollBack(): Promise<void> {
     this.wasRolledBack = true
-    // What fails here is a lost session, whose transaction is over too.
+    // If this fails, the session is lost, and its transaction with it.
     await this.send((client) => client.query('ROLLBACK')).catch(() => {})
   }
 }

@@ -96,7 +96,7 @@ const names = new Map(
     }),
 )
 
-/** Types that the database itself defines have numbers of their own; the catalog calls all of them so. */
+/** The database's own types have numbers that aren't listed here. The catalog gives them all this name. */
 const DEFINED_BY_USER = 'USER-DEFINED'
 
 export const nameType = (typeId: number | undefined): string =>

@@ -24,5 +24,5 @@ const parsers = new Map<number, (text: string) => unknown>([
 
 const keepText = (text: string): string => text
 
-/** What has no exact twin here stays the server's own text, which the server also takes back. */
+/** A value without an exact equivalent stays the server's own text, which the server also accepts back. */
 export const getTypeParser: typeof types.getTypeParser = (typeId) => parsers.get(typeId) ?? keepText

@@ -6,7 +6,7 @@ import { ServerSession } from './serverSession'
 
 type Use<T> = (session: ServerSession) => Promise<T>
 
-/** Answers whether the session can be used on. What is still at work in a lost one is told to stop. */
+/** Returns whether the session can still be used. If it's lost, its running statement is stopped. */
 const isUsable = async (
   { isLost, pid }: ServerSession,
   { pool, cancelStatement }: ActivePostgresConnection,
@@ -91,7 +91,7 @@ export const withReader = async (
   return withPooledSession(connection, (session) => session.readOnly(() => use(session)), queryId)
 }
 
-/** Reads in the user's transaction. Gives nothing when the user came before the end. */
+/** Reads in the user's transaction. Returns undefined if the user needed the session before the end. */
 const readAsGuest = async (
   connection: ActivePostgresConnection,
   { sql, queryId = '' }: ReadRequest,

@@ -27,8 +27,8 @@ interface Opening {
 const isSameProfile = (a: ConnectionProfile, b: ConnectionProfile): boolean => a.updatedAt === b.updatedAt
 
 /**
- * The open connections. One rule holds for whoever needs one: the same profile as saved shares the open connection,
- * with its session and its transaction; a profile that was saved since replaces it, and ends a try with the old one.
+ * The open connections. Whoever needs a saved profile shares its open connection, with its session and its
+ * transaction. If the profile was saved again since, a new connection replaces the old one.
  */
 export class LiveConnections {
   private readonly activeConnections = new Map<string, ActiveConnectionEntry>()
@@ -67,7 +67,7 @@ export class LiveConnections {
       return await this.open(profile)
     } catch (cause) {
       if (isNoAnswer(extractErrorMessage(cause))) throw cause
-      // Without a keychain, a saved password has ended with the last run of the program.
+      // Without a keychain, saved passwords are gone after the program's last run.
       const hasStoredPassword = (await this.saved.getSecrets(connectionId)).password !== undefined
       throw requiresServerCredentials({ ...profile, hasStoredPassword })
         ? new Error(signIn, { cause })
@@ -75,7 +75,7 @@ export class LiveConnections {
     }
   }
 
-  /** Those on which the user has begun something that would be undone with them. */
+  /** The connections on which a disconnect would undo the user's work. */
   listOpenTransactions(): string[] {
     const ids = [...this.activeConnections.keys()]
     return ids.filter((id) => this.get(id)?.provider.hasOpenTransaction(id))
@@ -92,7 +92,7 @@ export class LiveConnections {
     await Promise.all(Array.from(this.activeConnections.keys(), (connectionId) => this.close(connectionId)))
   }
 
-  /** Where the saved profile can't be read, the open connection goes on as it is. */
+  /** If the saved profile can't be read, the open connection keeps its own. */
   async findProfile(connectionId: string): Promise<ConnectionProfile> {
     const profile = (await this.saved.get(connectionId)) ?? this.activeConnections.get(connectionId)?.profile
     if (!profile) throw new Error(`Connection profile "${connectionId}" not found.`)
@@ -104,7 +104,7 @@ export class LiveConnections {
     return entry && isSameProfile(entry.profile, profile) ? entry : undefined
   }
 
-  /** Answers whether the connection still serves. One with a transaction isn't given up for another. */
+  /** Returns whether the connection still works. One with an open transaction is never replaced. */
   private async refresh(entry: ActiveConnectionEntry): Promise<boolean> {
     const { profile, provider } = entry
     try {
@@ -157,7 +157,7 @@ export class LiveConnections {
     }
   }
 
-  /** Only the order of the saved connections depends on it: no reason to refuse the data. */
+  /** The time of use only sorts the saved connections, so a failure is no reason to refuse the data. */
   private async noteUse({ id }: ConnectionProfile): Promise<void> {
     await this.saved.touchLastConnected(id).catch(() => {})
   }

@@ -3,7 +3,7 @@ import type { DataSourceType } from '@/shared/data/dataSourceType'
 
 export type ProviderLoaders = Readonly<Partial<Record<DataSourceType, () => Promise<DataSourceProvider>>>>
 
-/** A driver is imported with the first connection of its type: nobody else pays for it. */
+/** Each driver is imported with the first connection of its type, to save time and memory. */
 export const PROVIDER_LOADERS: Required<ProviderLoaders> = {
   sqlserver: async () => new (await import('@/providers/sqlServer/sqlServerProvider')).SqlServerProvider(),
   postgres: async () => new (await import('@/providers/postgres/postgresProvider')).PostgresProvider(),

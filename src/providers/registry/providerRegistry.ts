@@ -33,7 +33,7 @@ import type { SavedConnections } from './savedConnections'
 import { applySchemaDdl, previewSchemaDdl } from './schemaChanges'
 import { previewTable } from './tablePreview'
 
-/** The back end's one door to the databases. What needs a connection opens a saved one that isn't open. */
+/** The back end's one door to the databases. Saved connections are opened when they are needed. */
 export class ProviderRegistry {
   private readonly providers = new Map<DataSourceType, Promise<DataSourceProvider>>()
   private readonly connections: LiveConnections
@@ -127,7 +127,7 @@ export class ProviderRegistry {
     return provider.executeQuery(request)
   }
 
-  /** Reads for the program itself, can change nothing, and has nobody to ask for a parameter. */
+  /** Reads for the program itself: this can change nothing, and can't ask the user for a parameter. */
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const { provider } = await this.ensureActive(request.connectionId)
     const { dialect } = provider.capabilities

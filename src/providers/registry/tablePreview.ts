@@ -34,7 +34,7 @@ export const previewTable = async (
 
   const order = settleOrder(entry, request)
   const settled = await read(order)
-  // The key may have been renamed since the catalog was read, and nobody asked to sort by it.
+  // The key, by which the user didn't ask to sort, may have been renamed since the catalog was read.
   const isKeyAtFault = order.slice(sortBy.length).some(({ column }) => settled.error?.includes(column))
   const result = isKeyAtFault ? await read(sortBy) : settled
 
@@ -45,7 +45,7 @@ export const previewTable = async (
   return result
 }
 
-/** Where a row without a key lies; a table of PostgreSQL may be one of several parts. */
+/** The position of a row without a key. In PostgreSQL, a table may consist of several parts. */
 const ROW_PLACES: Partial<Record<SqlDialect, string[]>> = {
   postgres: ['tableoid', 'ctid'],
   duckdb: ['rowid'],
@@ -71,8 +71,8 @@ const findTieBreakers = (
 }
 
 /**
- * Servers put rows that the user's sort leaves level in any order, another one for each page: some rows would come
- * twice and others never.
+ * Servers return rows that the user's sort leaves tied in any order, and in another one for each page. So
+ * some rows would come twice and others never.
  */
 const settleOrder = (
   { catalog, provider }: ActiveConnectionEntry,
@@ -80,9 +80,9 @@ const settleOrder = (
 ): TableSortSpec[] => {
   const { dialect } = provider.capabilities
   const table = findCatalogTable([...catalog.tables, ...catalog.views], schema, tableName)
-  // SQLite keeps level rows in their order.
+  // SQLite keeps tied rows in their order.
   if (!table || dialect === 'sqlite') return sortBy
-  // In one direction an index that the server has for the user's sort serves for both.
+  // With a single direction, the server's index for the user's sort also serves for the added columns.
   const direction = sortBy.at(-1)?.direction ?? 'ASC'
   const more = findTieBreakers(table, dialect, sortBy.length > 0)
     .filter((name) => !sortBy.some(({ column }) => sameName(column, name)))

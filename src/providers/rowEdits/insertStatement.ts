@@ -15,7 +15,7 @@ interface InsertSqlOptions {
   returning?: boolean
   /** Oracle. */
   oracleReturnRowId?: boolean
-  /** For their types, and where Oracle finds a column for an empty row. */
+  /** For the columns' types, and to find a column that Oracle can name for an empty row. */
   tableColumns?: readonly CatalogColumn[]
 }
 

@@ -24,7 +24,7 @@ interface StoredRow {
 
 type InsertSteps = TransactionSteps<StoredRow>
 
-/** What the database gave back of the new row, or else what was sent. */
+/** The new row as the database returned it, or else as it was sent. */
 const toInsertedRow = (row: Record<string, unknown> | undefined, entries: ColumnValueEntry[]): RowValues =>
   row ? normalizeRow(row) : Object.fromEntries(entries.map(({ column, value }) => [column, value]))
 

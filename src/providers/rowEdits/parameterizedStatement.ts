@@ -14,10 +14,10 @@ export interface ParameterizedStatement {
   rowIdParam?: string
 }
 
-/** Writes a value into a statement: as a literal to be read, or as the placeholder of a bound value. */
+/** Writes a value into a statement: as a literal for the preview, or as the placeholder of a bound value. */
 export type WriteValue = (value: CellValue | undefined, name: string, column?: string) => string
 
-/** What the preview shows, as a value that the database can take. */
+/** The previewed value in a form that the database accepts. */
 const toBindable = (value: CellValue | undefined, dialect: SqlDialect): CellValue => {
   // PostgreSQL reads 1 and 0 as a boolean or as a bit, whichever the column is.
   const takesDigits = dialect === 'sqlite' || dialect === 'oracle' || dialect === 'postgres'
@@ -41,7 +41,7 @@ export const bindParameters = (
     if (column !== undefined) paramColumns[name] = column
     switch (dialect) {
       case 'tsql':
-        // Parameters have types here, and none of them fits every column.
+        // Parameters have types here, and no type of NULL fits every column.
         if (value === null) return 'NULL'
         namedParams[name] = value
         return `@${name}`

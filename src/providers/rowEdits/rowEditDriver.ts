@@ -3,7 +3,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TableRef } from '@/shared/data/tableRef'
 import type { ParameterizedStatement } from './parameterizedStatement'
 
-/** What a writable source brings; `createRowEditor` makes the edits, inserts and deletes of it. */
+/** What each writable source must provide. `createRowEditor` builds the edits, inserts and deletes on it. */
 export interface RowEditDriver {
   readonly dialect: SqlDialect
   /** Throws when the connection isn't open. */

@@ -64,7 +64,7 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
   const { dialect } = driver
   const formatError = dialect === 'sqlite' ? extractErrorMessage : extractRichSqlError
 
-  /** Rejects when no session can be had; a failure in the session is told as a value. */
+  /** Rejects if no session can be had. A failure in the session is returned as a value. */
   const attempt = <T>(
     table: TableRef,
     work: (session: RowEditSession) => Promise<T>,

@@ -5,7 +5,7 @@ import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
 import { findColumn } from './columnValues'
 
 const DATE_TYPE = /^(date|datetime2?|smalldatetime|datetimeoffset|timestamp)\b/i
-/** As the results show it. */
+/** A date as the results show it. */
 const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d\.\d+)Z$/
 
 /** The day and the time of a date in UTC, where the value belongs to a column of dates. */
@@ -20,8 +20,8 @@ export const readShownDate = (
 }
 
 /**
- * For MySQL and SQL Server, which refuse dates that end as the results show them, with the mark of UTC. Digits in
- * quotes MySQL would store in a column of bits as their characters: 53 for '5'.
+ * For MySQL and SQL Server, which refuse dates with the mark of UTC that the results show. Digits in quotes
+ * are no numbers for MySQL's bit columns: it would store the character code, 53 for '5'.
  */
 export const toServerValue = (
   value: CellValue,
@@ -35,7 +35,7 @@ export const toServerValue = (
   return isDigits && /^bit\b/i.test(findColumn(columns, columnName)?.dataType ?? '') ? Number(value) : value
 }
 
-/** What MySQL takes only as a part of the statement: more bits than a number holds, shapes, and instants. */
+/** MySQL accepts these only inside the statement: bits beyond a number's precision, shapes, and instants. */
 export const writeMysqlExpression = (
   value: CellValue | undefined,
   columnName = '',

@@ -4,7 +4,7 @@ import type { RowEditSession, StatementOutcome } from './rowEditDriver'
 /** Statements whose number and content may depend on the outcome of earlier ones. */
 export type TransactionSteps<T> = Generator<ParameterizedStatement, T, StatementOutcome>
 
-/** Waits only for a session that makes it wait: see `RowEditSession`. */
+/** Awaits only real promises: see `RowEditSession`. */
 export const runTransaction = async <T>(session: RowEditSession, steps: TransactionSteps<T>): Promise<T> => {
   const begun = session.begin()
   if (begun) await begun

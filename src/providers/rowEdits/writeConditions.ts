@@ -6,8 +6,8 @@ import { type ColumnValueEntry, findColumn } from './columnValues'
 import type { WriteValue } from './parameterizedStatement'
 
 /**
- * What a shown key is compared with. Of MySQL's floats, two keys that look alike both match, and so neither row is
- * changed.
+ * The expression to compare with a shown key. Of MySQL's floats, two keys that look alike both match, so
+ * neither row is changed.
  */
 export const writeKeyColumn = (
   column: string,

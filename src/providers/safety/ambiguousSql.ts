@@ -1,7 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
 
-/** A text with backslashes goes on in the next one, behind a line's end, and by the same rules. */
+/** A text with backslashes goes on in the next text, after a line break, and by the same rules. */
 const continuesEscapedText = (pieces: SqlPiece[], index: number): boolean => {
   if (!/^e'/i.test(pieces[index]?.source ?? '')) return false
   let next = index + 1
@@ -10,7 +10,7 @@ const continuesEscapedText = (pieces: SqlPiece[], index: number): boolean => {
 }
 
 const isAmbiguousComment = (source: string, dialect: SqlDialect): boolean => {
-  // An exclamation mark makes it code that runs; the quotes of a hint may go on behind its end.
+  // An exclamation mark makes the comment code that runs. The quotes in a hint may go on after its end.
   if (dialect === 'mysql') return /^\/\*(?:M?!|\+.*["'`])/s.test(source)
   const endsUnseen = dialect === 'tsql' || dialect === 'oracle'
   return endsUnseen && source.startsWith('--') && /\r./s.test(source)

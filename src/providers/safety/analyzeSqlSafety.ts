@@ -9,7 +9,7 @@ import { parseSql } from './parseSql'
 import { writeName, writePlainSql } from './plainSql'
 import { dropFinding, finalizeResult, unverifiedFinding } from './safetyFindings'
 
-/** Short texts stay, so that a condition such as 'x' = 'x' is seen for what it is. */
+/** Short texts stay, so that a condition such as 'x' = 'x' is recognised as always true. */
 const writeShortText = (content: string): string =>
   /^[^';\r\n]{0,16}$/.test(content) && !/\b(?:DROP|TRUNCATE|DELETE|UPDATE|ALTER|MERGE)\b/i.test(content)
     ? `'${content}'`
@@ -20,7 +20,7 @@ const nothingToRun = (parserUsed: SqlSafetyAnalysis['parserUsed'], summary: stri
   summary,
 })
 
-/** By the statements' own first words: a grammar judges them, or else their text. */
+/** Judges the statements themselves, not those inside them: by the grammar, or else by their text. */
 const judgeOuter = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect) => {
   const statements = isBatchScript(strippedSql) ? undefined : parseSql(pieces, dialect)
   if (statements) {
@@ -38,7 +38,7 @@ const judgeOuter = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect
 /** The grammars are slow: the statements held in a longer text are judged by their words. */
 const LONGEST_TEXT_PARSED_TWICE = 20_000
 
-/** What the statements would destroy through others that they hold. That one of those is unknown is no news. */
+/** What the statements would destroy through others inside them. Unknown ones among those don't matter. */
 const judgeHeld = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect): SqlSafetyFinding[] => {
   const judgeRowChange = (sql: string) =>
     strippedSql.length > LONGEST_TEXT_PARSED_TWICE
@@ -60,7 +60,7 @@ const analyze = (sql: string, dialect: SqlDialect): SqlSafetyAnalysis => {
   const { findings, count, parserUsed } = judgeOuter(pieces, strippedSql, dialect)
   if (count === 0) return nothingToRun(parserUsed, 'Empty SQL statement.')
 
-  // A held statement on a line of its own has been found already.
+  // An inner statement on a line of its own has been found already.
   const isNew = (held: SqlSafetyFinding) =>
     !findings.some(({ code, statementType, message }) =>
       held.code === 'DROP_STATEMENT'

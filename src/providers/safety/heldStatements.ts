@@ -1,23 +1,23 @@
 import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
 
-/** Quoted names come whole, so that no word in them counts. */
+/** Matches quoted names as a whole, so that the words in them don't count. */
 const MARKS = /"[^"]*"|`[^`]*`|\[[^\]]*\]|'[^']*'|[()]|[\w$#@]+|\S/g
 
-/** Behind these a statement begins: in a WITH, a COPY or an IF, under an EXPLAIN, or in a block. */
+/** After these a statement can begin: in a WITH, a COPY or an IF, after an EXPLAIN, or in a block. */
 const BEFORE_STATEMENT = /^(?:[()]|ANALY[SZ]E|VERBOSE|JSON|AS|LOOP|DO|ATOMIC)$/i
 
 const ROW_CHANGE = /^(?:DELETE|UPDATE|MERGE)\s+(?![\s(]|FROM\s*\(|AS\b|JOIN\b|SET\b)/i
 
-/** These keep their statements for later, or only tell how they would run. */
+/** These only store their statements for later, or explain how they would run. */
 const RUNS_NOTHING =
   /^(?:EXPLAIN\b(?!\s*(?:\([^()]*)?\bANALY[SZ]E\b)|(?:CREATE|ALTER)\s[^(]{0,200}?\b(?:PROC|PROCEDURE|FUNCTION|TRIGGER|RULE|EVENT)\b)/i
 
-/** The statements that change rows from inside another one, which comes without comments and texts. */
+/** The statements inside another one that change rows. The text must come without comments and texts. */
 export const findHeldRowChanges = (statement: string): string[] => {
   if (!/.\b(?:DELETE|UPDATE|MERGE)\b/is.test(statement) || RUNS_NOTHING.test(statement)) return []
   const startsBehindFor = /^SET\s+STATEMENT\b/i.test(statement)
   const held: string[] = []
-  /** For each open parenthesis, and for none: where the statement that it holds begins. */
+  /** Where the inner statement of each open parenthesis begins. The first entry is for the text outside. */
   const starts: (number | undefined)[] = [undefined]
   let before = ''
   for (const { 0: mark, index } of statement.matchAll(MARKS)) {
@@ -36,7 +36,7 @@ export const findHeldRowChanges = (statement: string): string[] => {
 const BEFORE_SCRIPT =
   /\b(?:DO(?:\s+LANGUAGE\s+\w+)?|EXEC(?:UTE)?(?:\s+IMMEDIATE|\s*\(|\s+format\s*\()?|sp_executesql|PREPARE\s+\w+\s+FROM)\s*N?$/i
 
-/** So many pieces may stand between the word that runs a text and the text. */
+/** How many pieces may stand between the word that runs a text and that text. */
 const PIECES_BEFORE = 12
 
 /** The texts that the server is told to run: the body of a DO, the SQL of an EXECUTE. */
@@ -52,7 +52,7 @@ export const findHeldScripts = (pieces: SqlPiece[]): string[] =>
 
 const REPLACED = /\bCREATE\s+OR\s+REPLACE\s+(TABLE|DATABASE|SCHEMA)\s+([^\s;(,]+)/i
 
-/** What the statement drops, with all that it holds, before it creates it anew. */
+/** The object that CREATE OR REPLACE drops, with everything in it, before it creates the new one. */
 export const findReplacedObject = (statement: string): string | undefined => {
   const [, kind, name] = REPLACED.exec(statement) ?? []
   return kind && `${kind.toUpperCase()} ${name}`

@@ -83,7 +83,7 @@ describe.each(['sqlite', 'duckdb', 'postgres'] as const)('%s', async (dialect) =
       try {
         await server.run(sql)
       } catch {
-        // Most of them are no SQL on this server.
+        // Most of these texts are no valid SQL on this server.
       }
       if ((await server.countRows()) === 0) {
         deleting.push(sql)

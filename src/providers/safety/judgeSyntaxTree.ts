@@ -5,7 +5,7 @@ import { isTautologicalWhere } from './constantFolding'
 import type { SyntaxNode } from './parseSql'
 import { ALTER_FINDING, allRowsFinding, dropFinding, truncateFinding } from './safetyFindings'
 
-/** The grammars name an index or a type as a column, whose table is then its schema. */
+/** The grammars report an index or a type as a column, and its schema as the column's table. */
 const columnOf = ({ column }: Record<string, unknown>): unknown =>
   isRecord(column) && isRecord(column.expr) ? column.expr.value : column
 

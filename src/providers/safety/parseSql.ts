@@ -23,7 +23,7 @@ const DIALECT_TO_PARSER_DB = {
 const require = createRequire(import.meta.url)
 const parsers = new Map<string, Parser>()
 
-/** One grammar takes some 30 ms to load, and all of them much memory: each waits for its first question. */
+/** A grammar takes some 30 ms to load, and all of them much memory. So each is loaded at its first use. */
 const parserOf = (dialect: SqlDialect): Parser => {
   const grammar = DIALECT_TO_PARSER_DB[dialect]
   const known = parsers.get(grammar)

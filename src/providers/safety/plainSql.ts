@@ -7,8 +7,8 @@ const endsBeforeWord = (number: string, dialect: SqlDialect): boolean =>
   /^\.?\d/.test(number) && (dialect !== 'mysql' || !/^\d+$/.test(number))
 
 /**
- * The same statement in plain signs, which any reader takes the same way: a space for a comment, texts
- * and names as the two writers give them, and a space where only the server sees the end of something.
+ * The same statement in plain characters that every reader understands alike. Comments become spaces, and a
+ * space separates words that only the server would tell apart. The two writers write texts and names.
  */
 export const writePlainSql = (
   pieces: SqlPiece[],

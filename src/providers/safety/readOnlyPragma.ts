@@ -1,6 +1,6 @@
 import type { ReadOnlyCheck } from '@/shared/data/readOnlyCheck'
 
-/** These only report, whatever stands in their parentheses. */
+/** These only report, whatever argument they get. */
 const READ_ONLY_PRAGMA_FUNCTIONS = new Set([
   'table_info',
   'table_xinfo',
@@ -20,7 +20,7 @@ const READ_ONLY_PRAGMA_FUNCTIONS = new Set([
   'quick_check',
 ])
 
-/** These write without being given anything. */
+/** These write even without a value. */
 const MUTATING_PRAGMA_NAMES = new Set([
   'optimize',
   'wal_checkpoint',

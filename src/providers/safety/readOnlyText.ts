@@ -11,7 +11,7 @@ const FALLBACK_FORBIDDEN_KEYWORDS_RE =
 const EXPLAIN =
   /^EXPLAIN\b(?:\s*\([^()]*\)|\s+(?:ANALYZE|ANALYSE|VERBOSE|QUERY\s+PLAN|PLAN\s+FOR)\b)*\s*(?=\S)/i
 
-/** MySQL explains tables, too, and runs nothing but queries. */
+/** MySQL's EXPLAIN also takes a table, and with ANALYZE it runs nothing but queries. */
 const withoutExplain = (statement: string, dialect: SqlDialect): string =>
   dialect === 'mysql' ? statement : statement.replace(EXPLAIN, '')
 

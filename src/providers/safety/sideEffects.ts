@@ -3,17 +3,17 @@ import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
 import { writePlainSql } from './plainSql'
 
 /**
- * SQL Server needs no semicolon, so that another statement can follow a query which a grammar takes for
- * its alias. None of these words stands in a query.
+ * SQL Server needs no semicolon. So another statement can follow a query, and a grammar takes its first word
+ * for an alias. None of these words occurs in a query.
  */
 const TSQL_STATEMENT =
   /\b(?:ALTER|BACKUP|CHECKPOINT|COMMIT|CREATE|DBCC|DEALLOCATE|DELETE|DENY|DROP|DUMP|EXEC|EXECUTE|GRANT|INSERT|KILL|LOAD|RECONFIGURE|RESTORE|REVERT|REVOKE|ROLLBACK|SAVE|SET|SETUSER|SHUTDOWN|TRIGGER|TRUNCATE|UPDATE|UPDATETEXT|USE(?!\s+(?:HINT|PLAN)\b)|WAITFOR|WRITETEXT)\b/i
 
-/** Another server runs the text that these are given, whatever it says. */
+/** These functions send a text to another server, which runs whatever it says. */
 const TSQL_REMOTE_QUERY = /\b(OPENQUERY|OPENROWSET)\s*\((?!\s*BULK\b)/i
 
 const POSTGRES_FUNCTIONS = [
-  // These run a text, in which a name can be put together unseen.
+  // These run a text, which can hide the name of a function by putting it together.
   'query_to_xml\\w*|ts_(?:stat|rewrite)',
   'lo_(?!get\\b)\\w+|lowrite|nextval|setval|set_config|dblink\\w*',
   'pg_(?:terminate_backend|cancel_backend|reload_conf|rotate_logfile|promote|notify|switch_wal)',
@@ -30,7 +30,7 @@ const WRITING_FUNCTION: Partial<Record<SqlDialect, RegExp>> = {
   oracle: /\b(dbms_(?:xmlquery|xmlsave|xmlstore|sql|job|scheduler|java)|utl_(?:file|http|smtp|tcp))"?\s*\./i,
 }
 
-/** The word by which a text that looks like a query does more than read. */
+/** The word that makes a text do more than read, although it looks like a query. */
 export const findSideEffect = (
   pieces: SqlPiece[],
   strippedSql: string,

@@ -11,9 +11,9 @@ export interface ActiveSqlServerConnection extends OpenConnection {
   /** By query id. */
   activeRequests: Map<string, ScriptRun>
   userSession: UserSession<ServerSession>
-  /** Of the pool's sessions, those beside the user's. */
+  /** The pool's sessions, without the user's. */
   slots: SessionSlots
   lastCatalog?: SchemaCatalog
-  /** Stops what still runs, and waits for that. */
+  /** Stops running statements and waits for their end. */
   close(): Promise<void>
 }

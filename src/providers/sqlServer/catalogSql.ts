@@ -46,7 +46,7 @@ const FOREIGN_KEYS = `
   JOIN sys.columns AS rc ON rc.object_id = fkc.referenced_object_id AND rc.column_id = fkc.referenced_column_id
   ORDER BY ts.name, t.name, fk.name, fkc.constraint_column_id`
 
-/** Column stores and other special indexes know no key order; in the ordinary ones the rest isn't the key. */
+/** Special indexes, such as column stores, have no key order. Elsewhere, columns without one are no keys. */
 const INDEXES = `
   SELECT s.name AS TABLE_SCHEMA, t.name AS TABLE_NAME, i.name AS INDEX_NAME, i.is_unique AS IS_UNIQUE,
     i.is_primary_key AS IS_PRIMARY, i.type_desc AS INDEX_TYPE, c.name AS COLUMN_NAME

@@ -26,7 +26,7 @@ const buildConfig = (
   connectionTimeout: Math.min(timeoutMs, LONGEST_CONNECT_MS),
   requestTimeout: timeoutMs,
   pool: { max: POOL_SIZE, min: 0, idleTimeoutMillis: 30_000 },
-  // `ServerPool` does it, and leaves nothing of the last use.
+  // `ServerPool` checks the connections itself, and resets them between two uses.
   validateConnection: false,
   options: {
     encrypt: encryptTls,

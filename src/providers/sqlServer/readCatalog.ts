@@ -37,7 +37,7 @@ const describeIndexColumn = (row: IndexRow): IndexColumn => ({
 
 const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogForeignKey): CatalogColumn => ({
   name: row.COLUMN_NAME,
-  // Its old name says that it holds a time, which it doesn't.
+  // The type's old name suggests a time, but it holds none.
   dataType: row.DATA_TYPE === 'timestamp' ? 'rowversion' : row.DATA_TYPE,
   nullable: row.IS_NULLABLE === 'YES',
   isPrimaryKey,
@@ -51,7 +51,7 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   isComputed: row.IS_COMPUTED,
 })
 
-/** One session reads it all: in the user's open transaction, whose new tables nobody else could read. */
+/** One session reads everything. It sees the new tables of the user's open transaction, too. */
 export const readCatalog = async (connection: ActiveSqlServerConnection): Promise<SchemaCatalog> => {
   const [tableRows, columnRows, keyColumnRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
     await withReader(connection, (session) => session.read<CatalogRows>(CATALOG_SQL))

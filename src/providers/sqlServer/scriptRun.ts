@@ -10,7 +10,7 @@ import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import type { ServerColumn } from './client/readAnswer'
 import type { ServerSession } from './client/serverSession'
 
-/** The server tells of a result's columns which one it numbers, and not which are the key. */
+/** For a result's columns, the server tells which one it numbers, but not which ones are the key. */
 const describeColumn = ({
   name,
   dataType = 'NVARCHAR',
@@ -36,7 +36,7 @@ export class ScriptRun {
   private readonly resultSets: ResultSet[] = []
   private readonly messages: string[] = []
   private readonly aborting = new AbortController()
-  /** Rejects with the reason, and never resolves. */
+  /** Rejects with the reason of the abort, and never resolves. */
   private readonly aborted: Promise<never>
   private session?: ServerSession
   /** A transaction of an earlier run was open when this one began. */
@@ -48,7 +48,7 @@ export class ScriptRun {
   constructor(
     private readonly request: QueryRequest,
     private readonly batches: string[],
-    /** Its transaction is the program's own. */
+    /** The run reads for the program, in a transaction of its own. */
     private readonly isReader: boolean,
   ) {
     this.changes = new LastingChanges(request.sql)
@@ -110,7 +110,7 @@ export class ScriptRun {
     const hadTransaction = wasOpen || mayHaveBegun
     if (session.isLost) return hadTransaction ? describeLostTransaction(request.sql, 'tsql') : text
     const isUndone = this.isUndone || this.mustUndo(session)
-    // Some errors end the transaction on the server, unless the text had done so before.
+    // Some errors make the server end the transaction, unless the text had ended it before.
     const isEnded = hadTransaction && !isUndone && !session.isInTransaction
     if (isEnded && ENDS_TRANSACTION.test(request.sql)) return `${text}\n${SOME_MAY_LAST}`
     const wasRolledBack = isUndone || isEnded
@@ -128,7 +128,7 @@ export class ScriptRun {
         pages.push(page)
         return (readValues) => {
           page.add(readValues)
-          // Some settings end a transaction with a statement that is stopped.
+          // With some settings, stopping a statement ends its transaction.
           if (this.isReader || !session.isInTransaction) counting.watch(page)
         }
       },

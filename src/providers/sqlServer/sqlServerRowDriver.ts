@@ -29,7 +29,7 @@ const createEditSession = (session: ServerSession): RowEditSession => {
       return execute('BEGIN TRANSACTION')
     },
     run: async ({ sql, namedParams }) => {
-      // The counts that come with the answer are also those of triggers, and none with SET NOCOUNT ON.
+      // The answer's own counts include those of triggers, and are missing with SET NOCOUNT ON.
       const { recordSets } = await session.send(`${sql};\nSELECT @@ROWCOUNT`, namedParams)
       const count = recordSets.pop()
       const returned = recordSets.pop()

@@ -34,7 +34,7 @@ export const withUserSession = async <T>(
   }
 }
 
-/** Lends a session that begins anew with its next use. */
+/** Lends a session that is reset before its next use. */
 const withPooledSession = async <T>(
   { slots, pool }: ActiveSqlServerConnection,
   use: Use<T>,
@@ -54,7 +54,7 @@ const withPooledSession = async <T>(
   }
 }
 
-/** The server can't make a transaction read-only: whatever a read has changed is undone. */
+/** The server has no read-only transactions, so any changes of a read are rolled back. */
 const readIn = async <T>(session: ServerSession, use: Use<T>): Promise<T> => {
   await session.send('BEGIN TRANSACTION')
   try {
@@ -65,12 +65,12 @@ const readIn = async <T>(session: ServerSession, use: Use<T>): Promise<T> => {
   }
 }
 
-/** What only a change of the schema can keep a reader from. */
+/** Here only a change of the schema can make a reader wait. */
 const LOCK_TIMEOUT_MS = 5000
 
 /**
- * Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. Behind the locks of
- * the user's own transaction it would wait for ever, so it reads what isn't committed yet.
+ * Lends a session in which nothing can be changed, and which doesn't wait for the user's statements. It reads
+ * uncommitted data while the user has a transaction open, whose locks would otherwise stop it for ever.
  */
 export const withReader = async <T>(
   connection: ActiveSqlServerConnection,
@@ -80,7 +80,7 @@ export const withReader = async <T>(
   const { userSession } = connection
   if (userSession.texts.needsSession(sql, isRerun)) {
     const readThere: Use<T> = (session) => {
-      // An error could end it.
+      // An error in the read could end the user's transaction.
       refuseOpenTransaction(session.isInTransaction)
       return readIn(session, use)
     }
@@ -94,7 +94,7 @@ export const withReader = async <T>(
     try {
       return await readIn(session, use)
     } finally {
-      // Older servers leave it to the session's next use.
+      // Newer servers reset this when the session is used again, older ones don't.
       await session.send('SET TRANSACTION ISOLATION LEVEL READ COMMITTED').catch(() => {})
     }
   }

@@ -19,7 +19,7 @@ export const countRows = async (
   }
   try {
     await count(tables.map(({ name }) => name))
-    // In a database in memory, nothing but its own end could end a view that takes for ever.
+    // A database in memory has no readers, so an endless view could only be stopped by ending the database.
     if (connection.readers) for (const { name } of views) await count([name])
   } catch {
     // The catalog is whole without them.

@@ -5,16 +5,16 @@ import { takeEngineProgram } from './enginePrograms'
 import type { EngineFailure, EngineReply, EngineRequest, EngineState, OpenRequest } from './process/protocol'
 import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
 
-/** A statement that hands out rows ends in this time when it is told to. Any other goes with its process. */
+/** A statement that returns rows stops within this time. If one doesn't, its process is ended. */
 const STOPPING_MS = 200
 
 /** The engine may have to tidy up the file. */
 const CLOSING_MS = 1000
 
 export interface AskOptions {
-  /** Ends the task. Its reason is an error with the text to tell. */
+  /** Ends the task. The signal's reason is the error to report. */
   signal?: AbortSignal
-  /** Then a task that can't be stopped runs to its end. */
+  /** Lets a task that can't be stopped run to its end, instead of ending the process. */
   keepsProcess?: boolean
 }
 
@@ -48,7 +48,7 @@ export class EngineProcess {
     })
   }
 
-  /** `makeRoom` is called when a statement that writes finds the file locked, and then has its second try. */
+  /** `makeRoom` is called when a writing statement finds the file locked. The statement is tried again then. */
   static async open(path: string, readOnly: boolean, makeRoom = async () => {}): Promise<EngineProcess> {
     const engine = new EngineProcess(takeEngineProgram(), makeRoom)
     engine.send({ path, readOnly })
@@ -85,7 +85,7 @@ export class EngineProcess {
     }
   }
 
-  /** Whoever waits for an answer gets the reason. Afterwards nothing holds the file. */
+  /** Ends the process, which also frees the file. Whoever waits for an answer gets the reason. */
   kill(reason: Error): Promise<void> {
     this.life.abort(reason)
     this.child.kill('SIGKILL')

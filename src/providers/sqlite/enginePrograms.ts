@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 
-/** The built one, three folders up from the source and from the build alike: tests run it too. */
+/** The built program, even in tests. It's three folders up, both from the source and from the build. */
 const PROGRAM = fileURLToPath(new URL('../../../dist/backend/sqliteProcess.js', import.meta.url))
 
 const running = new Set<ChildProcess>()
@@ -32,7 +32,7 @@ const start = (): ChildProcess => {
 
 let prepared: ChildProcess | undefined
 
-/** For who has something else to do before the next database is opened: meanwhile its process starts. */
+/** Starts the next process early, while the caller has something else to do. */
 export const prepareEngineProgram = (): void => {
   if (!prepared?.connected) prepared = start()
 }

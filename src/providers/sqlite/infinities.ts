@@ -4,8 +4,8 @@ import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import type { SqliteConnection } from './sqliteConnection'
 
 /**
- * The results show an infinity as a word, which the engine would store as one. In a column of numbers it makes an
- * infinity of a number that is too large.
+ * The results show an infinity as a word, and the engine would store that word. In a column of numbers, a
+ * number that is too large becomes an infinity.
  */
 export const translateInfinities =
   (getActive: (connectionId: string) => SqliteConnection): TranslateValue =>

@@ -4,10 +4,10 @@ import { untilAborted } from '@/providers/common/untilAborted'
 import { EngineProcess } from './engineProcess'
 import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
 
-/** A slow view keeps one of them busy, and the next table opens with the other. */
+/** Two, so that the next table still opens while a slow view keeps one reader busy. */
 const MOST_READERS = 2
 
-/** For a task that begins anew afterwards. */
+/** Tells a stopped task to start again later. */
 const MADE_ROOM = new Error('The reader made room for a statement that writes.')
 
 interface Place {
@@ -50,14 +50,14 @@ export class Readers {
     }
   }
 
-  /** The first table then needn't wait for a process to start. */
+  /** Starts a reader early, so that the first table needn't wait for its process. */
   start(): void {
     const place = this.free.at(-1)
-    // Whoever reads first tries again, and hears what is wrong.
+    // The first read tries again, and reports the error.
     if (place) this.openEngine(place).catch(() => {})
   }
 
-  /** Lets go of the file until the user's statement has ended. What was being read is read again then. */
+  /** Releases the file until the user's statement has ended. Interrupted reads then start again. */
   async makeRoom(writing: Promise<unknown>): Promise<void> {
     this.writing = writing
     await this.endEngines((engine) => (engine.isBusy ? engine.kill(MADE_ROOM) : undefined))
@@ -79,7 +79,7 @@ export class Readers {
     })
   }
 
-  /** Whoever comes while it opens gets the same one. */
+  /** Calls that come while the engine opens get the same one. */
   private openEngine(place: Place): Promise<EngineProcess> {
     place.engine = this.reopen(place.engine)
     return place.engine

@@ -7,10 +7,10 @@ import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
 import { Readers } from './readers'
 import { IN_MEMORY, SqliteSession } from './sqliteSession'
 
-/** What a reader has read in this time may be read once more in the user's session. */
+/** If a reader was faster than this, the read may be repeated in the user's session. */
 const QUICK_MS = 1000
 
-/** The file is held by a statement of the user, or must first be mended by who may write. */
+/** A statement of the user locks the file, or the file must first be repaired by a process that may write. */
 const LOCKED = /^SQLITE_(?:BUSY|CANTOPEN|READONLY)/
 
 /** Two roads lead to a database: the user's session, and readers beside it for what the program reads by itself. */
@@ -19,7 +19,7 @@ export class SqliteConnection implements OpenConnection {
   /** None for a database in memory, which no other process reaches. */
   readonly readers?: Readers
   readonly queries = new RunningQueries('sqlite')
-  /** Until its first catalog is read, nobody uses it and the session has nothing to lose. */
+  /** True until the first catalog is read. Nobody has used the session by then, so it has nothing to lose. */
   isNew = true
   /** As the catalog had them last. */
   tables: readonly CatalogTable[] = []
@@ -34,8 +34,8 @@ export class SqliteConnection implements OpenConnection {
   }
 
   /**
-   * What the user hasn't committed, and temporary tables, only the session can read. Nothing may keep that busy for
-   * long, since only its end would stop it: so a reader tries first how long it takes.
+   * Only the session can read uncommitted changes and temporary tables. But a slow read would block it, and
+   * could only be stopped by ending it. So a reader first tries how long the read takes.
    */
   async read<Name extends TaskName>(
     name: Name,
@@ -46,7 +46,7 @@ export class SqliteConnection implements OpenConnection {
     const { readers, session } = this
     const readInSession = () => session.read(name, args, limitTime(signal, timeoutMs))
     if (!readers) return readInSession()
-    // That is quicker than starting a reader.
+    // Using the new session is quicker than starting a reader.
     if (this.isNew) return session.use((engine) => engine.ask(name, args, { signal }), signal)
     try {
       const { answer, tookMs } = await readers.ask(name, args, signal, timeoutMs)

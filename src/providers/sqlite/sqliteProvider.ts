@@ -135,14 +135,14 @@ export class SqliteProvider implements DataSourceProvider {
     return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 
-  /** A statement that writes must be alone with its file: readers begin anew afterwards, and what else runs ends first. */
+  /** A writing statement needs the file for itself: readers start again later, other statements end first. */
   private async makeRoom(writer: SqliteConnection): Promise<void> {
     const writing = writer.session.running ?? Promise.resolve()
     const neighbours = [...this.connections.values()].filter(({ path }) => isSameFile(path, writer.path))
     await Promise.all(
       neighbours.map(async ({ readers, session }) => {
         await readers?.makeRoom(writing)
-        // Two that wait for each other would wait for ever.
+        // Two sessions that wait for each other would wait for ever.
         if (session !== writer.session && !session.isLocked) await session.running
       }),
     )

@@ -17,13 +17,13 @@ const addLines = (error: unknown, lines: string[]): Error =>
 
 /** What the user types and edits: one after the other, in one session of the engine. */
 export class SqliteSession {
-  /** What has its turn. */
+  /** The work that has its turn. */
   running?: Promise<void>
-  /** It waits until others let go of the file. */
+  /** The running statement waits until others release the file. */
   isLocked = false
   private readonly turns = new Turns()
   private engine?: EngineProcess
-  /** Nobody wants the answer of what runs any more, and it can't be stopped. */
+  /** The running statement can't be stopped, and nobody wants its result any more. */
   private isRunningInVain = false
 
   constructor(
@@ -32,7 +32,7 @@ export class SqliteSession {
     private readonly makeRoom: () => Promise<void>,
   ) {}
 
-  /** Whether it knows rows or tables that nobody else can read. */
+  /** Whether the session can read rows or tables that no other can. */
   get seesMore(): boolean {
     const state = this.engine?.state
     return this.path === IN_MEMORY || Boolean(state?.isInTransaction || state?.hasOwnTables)
@@ -79,14 +79,14 @@ export class SqliteSession {
       return await this.use(run, signal)
     } catch (error) {
       if (!signal.aborted || !this.isRunningInVain || !this.engine) throw error
-      // Else the session would be of no use until that ends.
+      // Without this, the session would be blocked until the statement ends.
       const loss = this.describeLoss()
       await this.engine.kill(signal.reason)
       throw addLines(error, loss)
     }
   }
 
-  /** For the program's own reading, which never ends the session: what can't be stopped goes on in vain. */
+  /** For the program's own reads, which never end the session: one that can't be stopped runs on, ignored. */
   read<Name extends TaskName>(
     name: Name,
     args: TaskArguments<Name>,
@@ -122,13 +122,13 @@ export class SqliteSession {
     } catch (error) {
       if (engine.isOpen || this.turns.isClosed) throw error
       const loss = this.describeLoss()
-      // This also undoes in the file what was left half done.
+      // Opening the file again also undoes half-finished changes.
       await this.open().catch(() => {})
       throw addLines(error, loss)
     }
   }
 
-  /** What goes with the engine's process. */
+  /** What is lost when the engine's process ends. */
   private describeLoss(): string[] {
     if (this.path === IN_MEMORY) return ['The database in memory is empty again.']
     const { isInTransaction, hasOwnTables } = this.engine?.state ?? {}

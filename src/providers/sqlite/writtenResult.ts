@@ -4,7 +4,7 @@ import type { ResultSet } from '@/shared/data/queryResult'
 import { standInFor } from '@/shared/writtenJson'
 import type { WrittenOutput, WrittenResultSet } from './process/protocol'
 
-/** The rows are parsed when somebody in this process reads them. To the window they go as they are. */
+/** Parses the rows only if this process reads them. They go to the window as JSON. */
 const openResultSet = ({ rowsJson, ...result }: WrittenResultSet): ResultSet => {
   const json = [Buffer.from('['), ...rowsJson, Buffer.from(']')]
   let rows: RowValues[] | undefined

@@ -35,7 +35,7 @@ const readSignIn = async (
   const path = privateKeyPath.trim().replace(/^~(?=[\\/])/, homedir())
   if (!path) return { password: sshPassword, tryKeyboard: true }
   try {
-    // A person who is asked for one secret gives the key's as the password.
+    // If asked for only one secret, people enter the key's passphrase as the password.
     return { privateKey: await readFile(path), passphrase: sshPassphrase || sshPassword }
   } catch (error) {
     throw new Error(`The private key for the SSH server can't be read: ${extractErrorMessage(error)}`)
@@ -55,7 +55,7 @@ const explainFailure = (error: unknown, { host, port, username }: SshTunnelInput
 /** Signs in to the tunnel's server, when its key is a known one. */
 export const connectSsh = async (tunnel: SshTunnelInput, secrets: ConnectionSecrets): Promise<Client> => {
   const { host, port, username } = tunnel
-  // The client would take this computer for it.
+  // Without a host, the client would connect to this computer.
   if (!host.trim()) throw new Error('The SSH tunnel needs a host.')
   const [knownHosts, signIn] = await Promise.all([readKnownHosts(), readSignIn(tunnel, secrets)])
   const client = new Client()

@@ -6,7 +6,7 @@ import { connectSsh } from './connectSsh'
 import { listenLocally } from './listenLocally'
 import { SshSession } from './sshSession'
 
-/** Opens a port of this machine whose connections go on from the SSH server to the given one. */
+/** Opens a local port. The SSH server passes its connections on to the given host and port. */
 export const forwardPort = async (
   tunnel: SshTunnelInput,
   secrets: ConnectionSecrets,
@@ -15,7 +15,7 @@ export const forwardPort = async (
 ) => {
   const session = new SshSession(() => connectSsh(tunnel, secrets))
   try {
-    // Shows now whether the server can be reached; the first connection then takes it over.
+    // Shows at once whether the server can be reached. The first connection then uses this channel.
     let firstChannel = [await session.openChannel(host, port)]
 
     const carry = async (socket: Socket) => {

@@ -32,7 +32,7 @@ const explain = (
   }
 }
 
-/** Why the server isn't to be trusted, or nothing when it is. */
+/** Why the server can't be trusted; undefined if it can. */
 export const findHostKeyRefusal = (
   knownHosts: string,
   server: SshServer,

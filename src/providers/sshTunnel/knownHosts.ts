@@ -64,7 +64,7 @@ const findKeys = (knownHosts: string, hostName: string): KnownKey[] => {
   })
 }
 
-/** An entry without the port vouches for a server on any port, until that has an entry of its own. */
+/** An entry without a port is valid for every port that has no entry of its own. */
 const findComparableKeys = (knownHosts: string, host: string, port: number): KnownKey[] => {
   const keys = findKeys(knownHosts, formatHost(host, port))
   return keys.some(({ isRevoked }) => !isRevoked) ? keys : [...keys, ...findKeys(knownHosts, host)]

@@ -1,7 +1,7 @@
 import { once } from 'node:events'
 import type { Server } from 'node:net'
 
-/** Listens for this machine only, on a free port, and gives that. */
+/** Listens on a free port for this machine only, and returns the port. */
 export const listenLocally = async (server: Server): Promise<number> => {
   server.listen(0, '127.0.0.1')
   await once(server, 'listening')

@@ -11,7 +11,7 @@ export interface ServerRoute {
   close(): void
 }
 
-/** Gives the way to the profile's server: straight, or through its SSH tunnel when it has one. */
+/** Returns the way to the profile's server: direct, or through its SSH tunnel. */
 export const openTunnel = async (
   { host, port, sshTunnel }: Pick<ConnectionProfileInput, 'host' | 'port' | 'sshTunnel'>,
   secrets: ConnectionSecrets,

@@ -1,6 +1,6 @@
 import type { Client, ClientChannel } from 'ssh2'
 
-/** A sign-in that is repeated when its line was lost, as it is after the machine has slept. */
+/** Signs in again if the connection was lost, for example after the machine has slept. */
 export class SshSession {
   private client?: Promise<Client>
 

@@ -1,6 +1,6 @@
 import { build } from 'vite'
 
-/** The engine's process runs what is built, whose source may have changed since. */
+/** The tests run the built engine process, so it must be built anew if its source has changed. */
 export const setup = async (): Promise<void> => {
   await build({
     configFile: 'vite.backend.config.ts',

@@ -10,7 +10,7 @@ import type { TestServer } from './testServer'
 import { waitForOutput } from './waitForOutput'
 
 interface TestSshServer extends TestServer {
-  /** Leads through it with the password. */
+  /** A tunnel through this server, with the password. */
   tunnel: SshTunnelConfig
   /** Locked with the passphrase "open". */
   privateKeyPath: string
@@ -18,7 +18,7 @@ interface TestSshServer extends TestServer {
   hostKeys: { ed25519: string; ecdsa: string }
   /** As the system's own tools show it. */
   fingerprint: string
-  /** Cuts the lines of all who are signed in. */
+  /** Closes the connections of all who are signed in. */
   dropConnections(): void
 }
 

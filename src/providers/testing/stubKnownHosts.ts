@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { onTestFinished, vi } from 'vitest'
 
-/** Gives the test a home folder with this list of known SSH servers. Answers the list's path. */
+/** Gives the test a home folder with this list of known SSH servers. Returns the list's path. */
 export const stubKnownHosts = (lines: string): string => {
   const home = mkdtempSync(join(tmpdir(), 'tessarel-home-'))
   const path = join(home, '.ssh', 'known_hosts')

@@ -1,6 +1,6 @@
 import type { ChildProcess } from 'node:child_process'
 
-/** Waits until the server says so; rejects with all that it printed when it ends before. */
+/** Waits until the server prints the text. If the server ends before, rejects with all that it printed. */
 export const waitForOutput = (server: ChildProcess, text: string): Promise<void> =>
   new Promise((resolve, reject) => {
     let output = ''

@@ -67,7 +67,7 @@ const encodeProperties = (resultTypes: Record<string, number>): Buffer => {
   return Buffer.concat([Buffer.from('MR2\0'), names, ...columns])
 }
 
-/** Fields of a fixed length, the others, where those begin from the last to the first, and which have a value. */
+/** Fixed-length fields, the others, the offsets of those from last to first, and the fields with a value. */
 const encodeRow = (kinds: readonly ColumnKind[], row: readonly Value[]): Buffer => {
   const cells = kinds.map((kind, index) => ({ kind, value: row[index] ?? null }))
   const isFixed = ({ kind }: { kind: ColumnKind }) => COLUMN_KINDS[kind].bytes !== null
@@ -108,7 +108,7 @@ const makeDefinitionPage = ({ columns, rows }: AccessTable, mapPage: number): Bu
   page.writeUInt16LE(kinds.length, 41)
   page.writeUInt16LE(kinds.filter((kind) => COLUMN_KINDS[kind].bytes === null).length, 43)
   page.writeUInt16LE(kinds.length, 45)
-  // Pages with rows, and pages with room for more.
+  // Where to find the pages with rows, and the pages with room for more.
   page.writeUInt32LE(mapPage << 8, 55)
   page.writeUInt32LE(mapPage << 8, 59)
 

@@ -5,7 +5,7 @@ import { readErrorCode } from '@/shared/errorCode'
 
 const PART_BYTES = 2 ** 20
 
-/** Spreadsheets mark UTF-16. What else isn't UTF-8 mostly comes from Windows, as its western languages are written. */
+/** Spreadsheets mark UTF-16. Other files that aren't UTF-8 mostly have the western encoding of Windows. */
 const findEncoding = async (path: string): Promise<string> => {
   const file = await open(path)
   const { buffer } = await file.read(Buffer.alloc(2), 0, 2, 0).finally(() => file.close())

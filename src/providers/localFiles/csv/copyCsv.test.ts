@@ -20,7 +20,7 @@ const load = async (content: string | Uint8Array) => {
   return { columns, lines: [columns.map(({ name }) => name), ...rows.map((row) => Object.values(row))] }
 }
 
-/** More than the engine looks at before it reads. */
+/** More rows than the engine looks at before it reads. */
 const MANY = 30_000
 
 // biome-ignore format: a table

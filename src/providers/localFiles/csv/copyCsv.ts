@@ -26,7 +26,7 @@ const readSample = async (path: string): Promise<string> => {
 /** The engine would take these characters for a pattern that other files match too. */
 const escapePattern = (path: string): string => path.replace(/[[*?]/g, '[$&]')
 
-/** The engine goes on with a page of settings that nobody can change here. */
+/** The engine's error goes on with a page of settings that nobody can change here. */
 const explainCsvError = (error: unknown): Error => {
   const message = extractErrorMessage(error)
   if (/error when sniffing/i.test(message)) return new Error(NO_TABLE)
@@ -34,8 +34,8 @@ const explainCsvError = (error: unknown): Error => {
 }
 
 /**
- * Loads every value as text and answers the names of the columns. Left to guess, the engine skips lines, takes
- * another one for the header and rounds what its first rows didn't foretell; folders called "year=2024" would add columns.
+ * Loads every value as text and returns the names of the columns. If the engine guessed, it would skip lines,
+ * take another one for the header, round later values, and add columns for folders called "year=2024".
  */
 const loadTexts = async (
   connection: DuckDBConnection,

@@ -19,7 +19,7 @@ export class OpenQuoteError extends Error {
   }
 }
 
-/** The engine takes no longer line. */
+/** The longest line that the engine takes. */
 const LONGEST_RECORD = 2_000_000
 
 const LINE_END = /\r\n?|\n/g
@@ -31,8 +31,8 @@ interface Field {
 }
 
 /**
- * Takes a text in any parts and answers the records that each completes, whatever their width and their line ends.
- * A call without a part says that the text is over.
+ * Takes a text in parts of any length and returns the records that each part completes, whatever their width
+ * and their line ends. A call without a part ends the text.
  */
 export const createCsvParser = ({ delimiter, quote, escape: escapeMark }: CsvDialect) => {
   let text = ''
@@ -53,7 +53,7 @@ export const createCsvParser = ({ delimiter, quote, escape: escapeMark }: CsvDia
     return { value: text.slice(start, end), end }
   }
 
-  /** Ends behind its closing quote, which may be anywhere; nothing when the text ends first. */
+  /** The value ends at its closing quote, on whatever line that is. Undefined if the text ends first. */
   const readQuoted = (open: number): Field | undefined => {
     let value = ''
     let from = open + 1
@@ -67,7 +67,7 @@ export const createCsvParser = ({ delimiter, quote, escape: escapeMark }: CsvDia
     return undefined
   }
 
-  /** Nothing when the rest of it is still to come. */
+  /** Undefined if the rest of the record is still to come. */
   const readRecord = (start: number, isLast: boolean): (CsvRecord & { next: number }) | undefined => {
     const fields: string[] = []
     let hasStrayQuote = false

@@ -6,12 +6,12 @@ import type { CsvLayout } from './findLayout'
 /** How the copy is written. */
 export const EVEN_DIALECT: CsvDialect = { delimiter: ',', quote: '"', escape: '"' }
 
-/** As many as a sheet may have. More come of a file that is no table. */
+/** The most columns that a spreadsheet may have. A file with more of them is no table. */
 const MOST_COLUMNS = 16_384
 
 const quoteField = (field = ''): string => `"${field.replaceAll('"', '""')}"`
 
-/** Answers the width that its widest record needs; what lies beyond `width` is not written. */
+/** Returns the width of the widest record. Values beyond `width` are not written. */
 const writeCopy = async (
   path: string,
   { dialect, width, headerRow }: CsvLayout,
@@ -48,8 +48,8 @@ const writeCopy = async (
 }
 
 /**
- * Writes a copy that begins with the header, with one kind of line end and lines of one width, the only files that the engine reads truly.
- * Short lines are filled up, and values beyond the header get columns of their own.
+ * Writes a copy that the engine reads correctly: it begins with the header, and all lines have the same line
+ * end and the same width. Short lines are filled up, and values beyond the header get columns of their own.
  */
 export const evenOut = async (path: string, layout: CsvLayout, copyPath: string): Promise<void> => {
   const widest = await writeCopy(path, layout, copyPath)

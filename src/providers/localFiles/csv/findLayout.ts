@@ -1,14 +1,14 @@
 import { describeRows, findHeaderRow, HEADER_SAMPLE } from '@/providers/localFiles/findHeaderRow'
 import { type CsvDialect, type CsvRecord, createCsvParser, OpenQuoteError } from './csvRecords'
 
-/** Of two that fit equally well, the comma is more likely part of the values. */
+/** The comma comes last: if two delimiters fit equally well, it's more likely part of the values. */
 const DELIMITERS = ['\t', ';', '|', ',']
 
 const USUAL_QUOTING = { quote: '"', escape: '"' }
 const BACKSLASHES = { quote: '"', escape: '\\' }
 const APOSTROPHES = { quote: "'", escape: "'" }
 
-/** A sign that no text holds. */
+/** A delimiter that no text contains. */
 const ONE_COLUMN: CsvDialect = { delimiter: '\x1f', ...USUAL_QUOTING }
 
 const SAMPLE_RECORDS = 1000
@@ -18,9 +18,9 @@ export interface CsvLayout {
   dialect: CsvDialect
   /** How many fields the header has. */
   width: number
-  /** Which of the lines that aren't blank is the header. */
+  /** The place of the header among the lines that aren't blank. */
   headerRow: number
-  /** The text of those before it. */
+  /** The texts of the lines above the header. */
   linesAbove: string[]
 }
 
@@ -61,7 +61,7 @@ const tryDialect = (sample: string, dialect: CsvDialect): Reading => {
   }
 }
 
-/** An apostrophe at the start of a value is mostly just that: it quotes where the header is quoted so, or all lines need it. */
+/** Apostrophes are quotes only if the header has them too, or if all lines need them. */
 const tryDelimiter = (sample: string, delimiter: string): Reading => {
   const read = (quoting: typeof USUAL_QUOTING) => tryDialect(sample, { delimiter, ...quoting })
   const usual = read(USUAL_QUOTING)
@@ -73,13 +73,13 @@ const tryDelimiter = (sample: string, delimiter: string): Reading => {
   return inApostrophes.faults === 0 && inApostrophes.count === usual.count ? inApostrophes : usual
 }
 
-/** Told from the first lines. */
+/** The sample is the beginning of the file. */
 export const findLayout = (sample: string): CsvLayout => {
   const readings = DELIMITERS.map((delimiter) => tryDelimiter(sample, delimiter))
   const [best] = readings
     .filter(({ width }) => width > 1)
     .toSorted((a, b) => a.faults - b.faults || b.width - a.width)
-  // A short header has no delimiter.
+  // The header of a table may be too short to have a delimiter.
   return (
     best ??
     readings.find(({ isTable }) => isTable) ?? { dialect: ONE_COLUMN, width: 1, headerRow: 0, linesAbove: [] }

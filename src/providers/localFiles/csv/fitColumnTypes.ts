@@ -1,14 +1,14 @@
 import type { DuckDBConnection } from '@duckdb/node-api'
 import { quoteIdent } from '@/shared/sql/quoting'
 
-/** A way to read a column's texts. `text` and the answers are SQL. */
+/** A way to read a column's texts. The functions take and return SQL. */
 interface Reading {
-  /** Holds only for a text whose value the reading keeps. */
+  /** True only for a text whose value survives the reading. */
   fits(text: string): string
   read(text: string): string
-  /** Must hold for some value: the others could mean something else. */
+  /** At least one value must pass this, because the others could mean something else. */
   proof?(text: string): string
-  /** Readings of one group that fit the same column leave open which of them is meant. */
+  /** If two readings of one group fit the same column, it's unclear which of them is meant. */
   group?: string
 }
 
@@ -36,7 +36,7 @@ const MOMENT = `${DAY}[T ]${CLOCK}(${SECONDS})?`
 
 const digitsOf = (text: string): string => `trim(regexp_replace(${text}, '[eE].*|[-.]', '', 'g'), '0')`
 
-/** Fifteen digits always come back from it; more only where they are a number's own shortest text. */
+/** Up to fifteen digits always survive. More do only where they are a number's own shortest text. */
 const DOUBLE: Reading = {
   fits: (text) => `CASE WHEN NOT ${matches(text, `${DECIMAL}|${SCIENTIFIC}|NaN|-?inf|-?Infinity`)} THEN false
     WHEN length(${text}) <= 15 THEN true
@@ -50,7 +50,7 @@ const exactDecimal = (scale: number): Reading =>
 
 const withPoint = (text: string): string => `replace(replace(nullif(${text}, '-'), '.', ''), ',', '.')`
 
-/** "1.234,50". As a text it could never be added up, so a dash, which stands for no amount, doesn't make it one. */
+/** "1.234,50". A dash stands for no amount, and doesn't turn the column into texts that can't be added up. */
 const DECIMAL_COMMA: Reading = {
   fits: (text) =>
     `${matches(text, String.raw`-|-?(\d+|\d{1,3}(\.\d{3})+)(,\d+)?`)} AND ${DOUBLE.fits(withPoint(text))}`,
@@ -98,7 +98,7 @@ const READINGS: Reading[] = [
 
 const SAMPLE_VALUES = 20_000
 
-/** For each column, the readings that its first rows leave. One question for all: a file may have thousands. */
+/** The readings that fit the first rows of each column. One query asks for all: a file may have thousands. */
 const findCandidates = async (
   connection: DuckDBConnection,
   table: string,
@@ -143,7 +143,7 @@ export const fitColumnTypes = async (
     const candidates = sampled.get(place) ?? ((await hasRow(`${column} IS NOT NULL`)) ? READINGS : [])
     chosen.push({ column, text, candidates, reading: await chooseReading(text, candidates) })
   }
-  // One column proves it for the others: beside "7,25", the point in "1.234" stands between thousands.
+  // One column proves the format for the others: beside "7,25", the point in "1.234" is no decimal point.
   if (chosen.some(({ reading }) => reading === DECIMAL_COMMA)) {
     for (const one of chosen) {
       const isOpen = one.reading === undefined || one.reading === DOUBLE

@@ -5,15 +5,15 @@ import type { ZipArchive } from './zipArchive'
 const isBuiltInDateFormat = (id: number): boolean =>
   (id >= 14 && id <= 22) || (id >= 27 && id <= 36) || (id >= 45 && id <= 47) || (id >= 50 && id <= 58)
 
-/** Spreadsheets take no longer one. */
+/** The longest format that spreadsheets accept. */
 const LONGEST_FORMAT = 255
 
-/** Quoted texts, single characters behind a mark, colours and conditions say nothing about the value. */
+/** Quoted texts, escaped characters, colours and conditions say nothing about the kind of value. */
 export const isDateFormat = (code: string): boolean =>
   code.length <= LONGEST_FORMAT &&
   (/[ymdhs]/i.test(code.replace(/"[^"]*"|\\.|[_*].|\[[^\]]*\]/g, '')) || /\[(?:h+|m+|s+)\]/i.test(code))
 
-/** Answers for each style of a cell whether it shows a number as a date. */
+/** Returns for each cell style whether it shows a number as a date. */
 export const readDateStyles = async (archive: ZipArchive, path: string | undefined): Promise<boolean[]> => {
   const ownFormats = new Map<number, boolean>()
   const styles: boolean[] = []

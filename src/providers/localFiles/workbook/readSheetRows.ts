@@ -20,7 +20,7 @@ const END_OF_DAYS = 2_958_466
 
 const HAS_DAY = /^\d{4}-\d\d-\d\d/
 
-/** A day without a time counts in UTC by itself. */
+/** A day without a time is read as UTC anyway. */
 const HAS_ZONE = /^[^T]*$|Z$|[+-]\d\d:?\d\d$/
 
 const readDate = (date: Date): SheetValue =>
@@ -28,7 +28,7 @@ const readDate = (date: Date): SheetValue =>
 
 const readSerial = (days: number, startsIn1904: boolean): SheetValue => {
   const day = days + (startsIn1904 ? DAYS_TO_1904 : 0)
-  // Spreadsheets know a 29 February 1900: the days before it count one less.
+  // Spreadsheets have a 29 February 1900, which never existed: the days before it are off by one.
   const missing = day >= 1 && day < 60 ? 1 : 0
   return readDate(new Date(Math.round((day - DAYS_TO_1970 + missing) * MS_PER_DAY)))
 }
@@ -61,7 +61,7 @@ const readValue = (
   }
 }
 
-/** Spreadsheets end with the column XFD. A list up to a made-up one further on would fill the memory. */
+/** Column XFD is the last one. A made-up address further on would fill the memory with empty cells. */
 const MOST_COLUMNS = 16_384
 
 /** The place of a column from 0; cells without an address follow the one before. */

@@ -22,7 +22,7 @@ const readLabel = (value: SheetValue | undefined): string => {
   return (isError ? value.error : String(readCell(value) ?? '')).trim()
 }
 
-/** A row has no entry for an empty cell. */
+/** A row has holes for empty cells, which `map` would skip. */
 const toLabels = (values: SheetValue[]): string[] => Array.from(values, readLabel)
 
 const holdsValue = (cell: ReturnType<typeof readCell>): boolean => cell !== null && cell !== ''

@@ -9,7 +9,7 @@ export const decodeEscapes = (text: string): string =>
       )
     : text
 
-/** Joins the runs of a formatted text. How it is pronounced, which can stand beside it, is left out. */
+/** Joins the runs of a formatted text. Its phonetic reading, which can stand beside it, is left out. */
 export const createTextReader = (finish: (text: string) => void, element: string): Required<XmlHandler> => {
   let text = ''
   let isText = false

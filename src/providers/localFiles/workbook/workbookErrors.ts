@@ -1,7 +1,7 @@
 import { open } from 'node:fs/promises'
 import { extractErrorMessage } from '@/shared/errorMessage'
 
-/** The file is whole, but not what is read here. */
+/** The file isn't damaged, but has a format that can't be read here. */
 export class WorkbookFormatError extends Error {
   constructor(message = 'This is no Excel workbook. Save it as .xlsx, then open that one.') {
     super(message)
@@ -11,7 +11,7 @@ export class WorkbookFormatError extends Error {
 const ZIP_START = 0x04034b50
 const OLD_FORMAT_START = 0xe011cfd0
 
-/** Workbooks with a password lie in the container of the old format. */
+/** A workbook with a password begins like one of the old format. */
 export const requireWorkbookFormat = async (path: string): Promise<void> => {
   const file = await open(path)
   const { buffer } = await file.read(Buffer.alloc(4), 0, 4, 0).finally(() => file.close())

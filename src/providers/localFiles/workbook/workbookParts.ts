@@ -60,7 +60,7 @@ export const findWorkbookParts = async (archive: ZipArchive): Promise<WorkbookPa
       if (name !== 'sheet') return
       const id = readAttribute(attributes, 'id')
       const part = relationships.find((relationship) => relationship.id === id)
-      // A chart can fill a sheet of its own.
+      // Other sheets hold nothing but a chart.
       if (part?.kind === 'worksheet') {
         sheets.push({ name: readAttribute(attributes, 'name') ?? '', path: part.path })
       }

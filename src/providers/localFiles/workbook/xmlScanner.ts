@@ -38,8 +38,8 @@ export const readAttribute = (attributes: string, name: string): string | undefi
 }
 
 /**
- * A value in quotes may hold the character that ends the tag. The name is taken whole, or a long one without an
- * end would be tried in every length.
+ * A value in quotes may hold the character that ends the tag. The name must match as a whole: otherwise a
+ * long name without an end would be tried at every length.
  */
 const TAG = /<(\/?)(?:[^\s:"'/>]*:)?([^\s:"'/>]+)(?![^\s:"'/>])([^"'>]*(?:"[^"]*"[^"'>]*|'[^']*'[^"'>]*)*)>/y
 
@@ -51,7 +51,7 @@ const LONGEST_PIECE = 1_000_000
 export const createXmlScanner = ({ open, close, text }: XmlHandler): ((part: string) => void) => {
   let rest = ''
 
-  /** Answers where the next piece begins, or -1 when the rest of this one is still to come. */
+  /** Returns where the next piece begins, or -1 if the rest of this one is still to come. */
   const readPiece = (source: string, start: number): number => {
     if (source.startsWith(COMMENT, start)) return findAfter(source, '-->', start)
     if (source.startsWith(CDATA, start)) {

@@ -29,7 +29,7 @@ const readBytes = async (file: FileHandle, start: number, length: number): Promi
   return buffer
 }
 
-/** Large archives keep the true figures in a second record, which a locator in front of the first one names. */
+/** Large archives keep the true sizes in a second record. A locator before the first one points to it. */
 const readDirectory = async (file: FileHandle): Promise<Buffer> => {
   const { size } = await file.stat()
   const tailStart = Math.max(0, size - END_BYTES - LONGEST_COMMENT)
@@ -124,7 +124,7 @@ export const openZipArchive = async (path: string): Promise<ZipArchive> => {
       const reading = entry.isDeflated
         ? pipeline(content, createInflateRaw({ chunkSize: 65_536 }), readParts)
         : pipeline(content, readParts)
-      // In the middle of a file the streams would only tell that they were aborted.
+      // If reading stopped midway, the streams only say that they were aborted. `failure` says why.
       await reading.catch((error) => {
         throw failure ?? error
       })

@@ -3,7 +3,7 @@ import type { CellValue } from '@/shared/data/cellValue'
 import { ServerDate } from './exactDates'
 import { toServerNumber } from './numbers'
 
-/** As the results show it, or as someone types it. */
+/** A date as the results show it, or as someone types it. */
 const DATE_TEXT = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d)(?::(\d\d)(?:\.(\d{1,9}))?)?Z?)?$/
 
 const findDateType = (dataType: string): DbType | undefined => {

@@ -22,7 +22,7 @@ export const installExactDates = (): void => {
   Object.assign(BaseBuffer.prototype, { parseOracleDate: readExactly })
 }
 
-/** A date to send. Of others the client would send the hour that they have on this machine. */
+/** A date to send. For a plain date, the client would send the hour in this machine's time zone. */
 export class ServerDate extends Date {
   constructor(
     secondsInUtc: string,
@@ -49,7 +49,7 @@ export class ServerDate extends Date {
   override getSeconds(): number {
     return this.getUTCSeconds()
   }
-  /** The client makes whole nanoseconds of it: the half is there to be cut off. */
+  /** The client cuts this to whole nanoseconds. The added half keeps it from losing one. */
   override getUTCMilliseconds(): number {
     return this.nanoseconds && (this.nanoseconds + 0.5) / 1e6
   }

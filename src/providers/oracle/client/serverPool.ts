@@ -4,7 +4,7 @@ import { ServerSession, type SignIn } from './serverSession'
 
 export const POOL_SIZE = 8
 const CONNECT_TIMEOUT_S = 20
-/** What sessions still at work are given to end. */
+/** How long running sessions may take to end. */
 const DRAIN_TIME_S = 2
 const CLOSE_TIMEOUT_MS = 5000
 

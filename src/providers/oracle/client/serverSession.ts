@@ -17,18 +17,18 @@ export interface ServerAnswer {
   columns: ServerColumn[]
   rows: unknown[][]
   affectedRows?: number
-  /** Of the new row, for a statement that asks for it. */
+  /** The new row's address, if the statement asks for it. */
   rowId?: string
 }
 
 /** Of a statement of the user's. */
 interface RunOutcome {
   affectedRows?: number
-  /** What is wrong with a program that the server stored all the same. */
+  /** The errors in a stored program, which the server keeps in spite of them. */
   warning?: string
 }
 
-/** The statement returns rows: gives what takes them, one by one. */
+/** For a statement with rows. Returns the function that takes them one by one. */
 type OnColumns = (columns: ServerColumn[]) => (values: unknown[]) => void
 
 export interface ServerColumn {
@@ -39,7 +39,7 @@ export interface ServerColumn {
 
 interface StatementOptions {
   binds?: Exclude<BindParameters, unknown[]>
-  /** Takes the address of the new row. */
+  /** The parameter that receives the address of the new row. */
   rowIdBind?: string
 }
 
@@ -66,7 +66,7 @@ const readColumns = (metadata: Metadata<unknown[]>[] = []): ServerColumn[] =>
 
 /** One session of the server. A statement waits for those that were sent before. */
 export class ServerSession {
-  /** What the user runs is committed statement by statement. */
+  /** The server commits each of the user's statements at once. */
   readonly isInTransaction = false
   private wasInterrupted = false
 
@@ -76,7 +76,7 @@ export class ServerSession {
     return new ServerSession(await oracledb.getConnection({ ...signIn, connectTimeout: timeoutSeconds }))
   }
 
-  /** Runs a statement of the user's. What it changes is committed with it, unless it's the program that reads. */
+  /** Runs a statement for the user and commits its changes, or one for the program's own reads. */
   async run(
     sql: string,
     onColumns: OnColumns,
@@ -142,7 +142,7 @@ export class ServerSession {
     return ping()
   }
 
-  /** Stops the running statement, which then fails. Answers whether the server was told. */
+  /** Stops the running statement, which then fails. Returns whether the server was told. */
   interrupt(): Promise<boolean> {
     this.wasInterrupted = true
     return this.connection.break().then(

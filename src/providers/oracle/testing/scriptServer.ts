@@ -119,8 +119,8 @@ const sendCounts = ({ statement }: Message, { affectedRows = 0, rowId }: Scripte
 }
 
 /**
- * Plays the server to the real client, of which everything runs but its network and its sign-in. The log
- * tells what the server was asked for, in order.
+ * Plays the server for the real client: only the client's network and sign-in are replaced. The log lists
+ * what the server was asked for, in order.
  */
 export const scriptServer = (
   answer: (statement: SentStatement) => ScriptedAnswer | Error | Promise<ScriptedAnswer>,

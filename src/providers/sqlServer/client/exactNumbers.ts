@@ -41,8 +41,8 @@ const READERS = new Map([
 ])
 
 /**
- * The client makes a rounded number of every decimal, and a key that is rounded finds another row or none.
- * With this, what a number can't hold becomes text, as it does in the client for large integers.
+ * The client rounds every decimal, and a rounded key finds another row or none. With this, a decimal that a
+ * number can't hold becomes text, like the client's large integers.
  */
 export const installExactNumbers = (): void => {
   const { resolve } = createRequire(import.meta.url)

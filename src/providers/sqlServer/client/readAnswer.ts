@@ -1,6 +1,6 @@
 import sql, { type IColumnMetadata, type IRecordSet, type IResult } from 'mssql'
 
-/** The client's dates end with the milliseconds; beside them it keeps the rest, in seconds. */
+/** The client's dates hold only milliseconds. It keeps the rest beside them, in seconds. */
 const readRest = (date: Date): string => {
   const rest = 'nanosecondsDelta' in date ? Number(date.nanosecondsDelta) : 0
   return String(Math.round(rest * 1e7)).padStart(4, '0')
@@ -23,7 +23,7 @@ const readTime = (value: unknown): unknown =>
 
 const readBigint = (value: unknown): unknown => (typeof value === 'string' ? BigInt(value) : value)
 
-/** By type name, for the values whose form in the client isn't the one to show. */
+/** By type name, for values that the client returns in another form than the results show. */
 const COLUMN_READERS = new Map([
   ['bigint', readBigint],
   ['date', readDay],
@@ -68,7 +68,7 @@ export const readColumns = (columns: IColumnMetadata): ServerColumn[] =>
 
 export const createValueReader = (columns: ServerColumn[]): ((row: object) => unknown[]) => {
   const readers = columns.map(({ dataType }) => COLUMN_READERS.get(dataType ?? ''))
-  // The client puts the pieces of a JSON or XML answer together, in a row that isn't a list.
+  // The client joins the pieces of a JSON or XML result, and returns that row as an object.
   return (row) => Object.values(row).map((value, index) => readers[index]?.(value) ?? value)
 }
 

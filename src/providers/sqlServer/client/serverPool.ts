@@ -3,7 +3,7 @@ import { ClientPool } from './clientPool'
 import { installExactNumbers } from './exactNumbers'
 import { ServerSession } from './serverSession'
 
-/** The client would go on and send the password in the open when the answer says that there is no encryption. */
+/** If the server offers no encryption, the client would send the password unencrypted. */
 const requireEncryption = (connection: Connection): void => {
   const negotiate = connection.performTlsNegotiation.bind(connection)
   connection.performTlsNegotiation = async (answer, signal) => {
@@ -17,7 +17,7 @@ const requireEncryption = (connection: Connection): void => {
 
 installExactNumbers()
 
-/** Drops the database, the settings and the temporary tables of the last use. */
+/** Drops the temporary tables and resets the database and the settings of the last use. */
 const reset = (connection: Connection): Promise<boolean> =>
   new Promise((resolve) => connection.reset((error) => resolve(!error)))
 
@@ -59,7 +59,7 @@ export class ServerPool {
     return session
   }
 
-  /** Stops what still runs, and waits for that. */
+  /** Stops running statements and waits for their end. */
   async close(): Promise<void> {
     for (const session of this.lent) session.cancel()
     await this.pool.close()

@@ -16,11 +16,11 @@ const bindValue = (request: Request, name: string, value: CellValue): void => {
   else request.input(name, value)
 }
 
-/** Takes what a batch answers as it comes. */
+/** Receives the results of a batch as they come. */
 interface BatchReceiver {
-  /** Begins a set of rows: gives what takes them. A row is read when its values are asked for. */
+  /** For a statement with rows. Returns the function that takes each row, and reads it only if needed. */
   onColumns(columns: ServerColumn[]): (readValues: () => unknown[]) => void
-  /** A statement without rows of its own has told how many it changed. */
+  /** Called when a statement without rows reports how many it changed. */
   onChange(): void
   onMessage(message: string): void
 }
@@ -29,7 +29,7 @@ interface BatchReceiver {
 export class ServerSession {
   private readonly parent: SingleConnection
   private request?: Request
-  /** Over when the server has nothing left to do here; never rejects. */
+  /** Resolves when the server has nothing left to do in this session; never rejects. */
   idle: Promise<unknown> = Promise.resolve()
 
   constructor(
@@ -44,12 +44,12 @@ export class ServerSession {
     return this.connection.closed
   }
 
-  /** Also of a lost session, which took its transaction along. */
+  /** True also for a lost session, whose transaction is lost with it. */
   get isInTransaction(): boolean {
     return this.connection.inTransaction
   }
 
-  /** Answers the counts of changed rows that the server reported. */
+  /** Returns the counts of changed rows that the server reported. */
   async runBatch(batch: string, { onColumns, onChange, onMessage }: BatchReceiver): Promise<number[]> {
     const request = this.createRequest()
     request.stream = true
@@ -97,7 +97,7 @@ export class ServerSession {
     return recordsets
   }
 
-  /** What runs fails as soon as the server has stopped it. */
+  /** The running statement fails as soon as the server has stopped it. */
   cancel(): void {
     this.request?.cancel()
   }

@@ -17,11 +17,11 @@ import {
   writePart,
 } from './tdsTokens'
 
-/** What the server would answer to a text; nothing when it isn't given. */
+/** The server's answer to a text. An undefined answer counts as an empty one. */
 export type Script = (request: ServerRequest) => AnswerPart[] | undefined
 
 interface TdsServerOptions {
-  /** Refuses every sign-in with this. */
+  /** The error that refuses every sign-in. */
   refusal?: AnswerPart
   /** Without one there is no encryption. */
   certificate?: string
@@ -49,7 +49,7 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
     const send = (...parts: Buffer[]) => stream.write(packMessage(Buffer.concat(parts)))
 
     const answer = (request: ServerRequest, isReset: boolean) => {
-      // The client begins each session, and each one anew, with its settings.
+      // The client sends its settings at the start of each session, and after each reset.
       if (request.sql.startsWith('set ansi_nulls')) {
         if (isReset) requests.push({ session, sql: '(reset)', parameters: {} })
         return send(END)

@@ -1,7 +1,7 @@
 import { statSync } from 'node:fs'
 import { loadDatabaseSync, type SqliteDatabase } from '@/providers/sqlite/engine'
 
-/** So long a statement waits for others to release the file, before it asks for that and waits once more. */
+/** How long a statement waits for a locked file, before it asks others to release it and waits once more. */
 const LOCK_WAIT_MS = 500
 
 export const openDatabase = (path: string, readOnly: boolean): SqliteDatabase => {

@@ -17,7 +17,7 @@ export interface EngineState {
   hasOwnTables: boolean
 }
 
-/** Comes first. */
+/** The first message to the process. */
 export interface OpenRequest {
   path: string
   readOnly: boolean
@@ -28,7 +28,7 @@ export interface EngineTask {
   args: unknown[]
 }
 
-/** One task at a time; why the running one should end, which one that writes doesn't; and the answer to "locked". */
+/** A task, one at a time; a reason to stop it, ignored by tasks that write; or the answer to "locked". */
 export type EngineRequest = EngineTask | { stop: string } | 'unlocked'
 
 export interface EngineFailure {
@@ -37,6 +37,6 @@ export interface EngineFailure {
   state?: EngineState
 }
 
-/** First whether the database is open. Then what came of each task, or that it waits until others let go of the file. */
+/** First whether the database is open. Then each task's outcome, or that it waits for a locked file. */
 export type EngineReply<Value = unknown> =
   'open' | EngineFailure | { value: Value; state: EngineState } | 'locked'

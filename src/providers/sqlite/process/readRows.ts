@@ -7,7 +7,7 @@ import type { WrittenResultSet } from './protocol'
 
 export type RowStatement = SqliteStatement<[], unknown[]>
 
-/** Written in parts, rows are gone before the next ones come: writing all of them at the end takes twice as long. */
+/** Rows are written to JSON in parts, to free them early. All at the end would take twice as long. */
 const ROWS_PER_PART = 1000
 
 const findValueType = (value: unknown): string | undefined => {
@@ -25,7 +25,7 @@ const joinTypes = (known: string | undefined, type: string | undefined): string 
 
 class WrittenPage {
   private readonly page: ResultPage
-  /** Of computed columns, for which the engine has no type: that of their values. */
+  /** The engine has no type for computed columns, so these take the type of their values. */
   private readonly valueTypes = new Map<number, string | undefined>()
   private readonly rowsJson: Uint8Array[] = []
   private heldRows = 0
@@ -82,7 +82,7 @@ export const readRows = async (
 ): Promise<WrittenResultSet> => {
   let opened: WrittenPage | undefined
   const getPage = () => {
-    // With its first step the engine looks at the schema anew: only then the columns are those of the rows.
+    // Only with its first step the engine notices a changed schema. Before that, the columns may be outdated.
     opened ??= new WrittenPage(statement.columns(), request)
     return opened
   }

@@ -17,7 +17,7 @@ const describeChange = (affectedRows: number): WrittenResultSet => ({
   affectedRows,
 })
 
-/** Runs the statements in their order. A transaction that the text began and a failure leaves open is undone. */
+/** Runs the statements in order. After a failure, a transaction that the text has begun is rolled back. */
 const runScript = async (
   database: SqliteDatabase,
   sql: string,
@@ -49,7 +49,7 @@ const runScript = async (
 const holdsSeveralStatements = (error: unknown): boolean =>
   extractErrorMessage(error).includes('more than one statement')
 
-/** One statement gives its rows or its changes; of several, run in order, only their success is told. */
+/** A single statement returns its rows or its changes. Several ones return only whether they succeeded. */
 export const runSql = async (
   database: SqliteDatabase,
   request: QueryRequest,
@@ -72,7 +72,7 @@ export const runSql = async (
         : describeChange(statement.run().changes)
     return { resultSets: [await task.retryUnlocked(run)] }
   } catch (error) {
-    // Such as a conflict for which the table asks that.
+    // Some errors end the transaction, such as a conflict in a table declared with ON CONFLICT ROLLBACK.
     if (!wasInTransaction || database.inTransaction) throw error
     return { resultSets: [], error: `${explainSqliteError(error, database.readonly)}\n${ROLLED_BACK}` }
   }

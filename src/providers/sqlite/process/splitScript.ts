@@ -7,7 +7,7 @@ const ENDS_TRIGGER = /;\s*END\s*;$/i
 export const splitScript = (sql: string): string[] => {
   const statements: string[] = []
   let statement = ''
-  /** The same without comments and texts. */
+  /** The same statement without comments and texts. */
   let code = ''
   const end = () => {
     if (code.trim()) statements.push(statement)

@@ -57,8 +57,8 @@ const serve = (database: SqliteDatabase): void => {
 }
 
 /**
- * While a statement runs, this process hears nothing, not even that the program is gone. A thread looks for that and
- * ends it.
+ * While a statement runs, this process can't notice that the program is gone. A thread watches the program,
+ * and then ends this process.
  */
 const WATCH_PROGRAM = `
 const { workerData: program } = require('node:worker_threads')

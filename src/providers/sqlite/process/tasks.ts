@@ -15,18 +15,18 @@ import { runSql } from './runSql'
 export interface RunningTask {
   /** Throws when the program no longer wants the task. */
   throwIfStopped(): void
-  /** Runs the statement once more when another one held the file, which the program's own readers then let go of. */
+  /** Runs the statement again if the file was locked, after the program's own readers have released it. */
   retryUnlocked<T>(run: () => T | Promise<T>): Promise<T>
 }
 
-/** After so long a task that counts answers what it has. */
+/** After this time, a counting task returns what it has. */
 const COUNTING_STRETCH_MS = 50
 
 /** The engine takes every number for a fraction: 5 would arrive in a text column as "5.0". */
 const toBound = (value: CellValue): unknown =>
   typeof value === 'number' && Number.isSafeInteger(value) ? BigInt(value) : value
 
-/** The engine counts a changed setting, such as a lock that is kept, as reading. */
+/** Changes of a setting, such as keeping a lock, count as reading for the engine. */
 const setsPragma = (sql: string): boolean => {
   const code = splitSql(sql, 'sqlite').filter(({ kind }) => kind !== 'comment')
   const text = code
@@ -62,7 +62,7 @@ export const createTasks = (database: SqliteDatabase, task: RunningTask) => ({
       .pluck()
       .get(name),
 
-  /** Of the first tables and views among these, as many as are counted in a moment; null for one that is broken. */
+  /** Counts the first of these tables and views, as far as it gets in a moment. A broken one gives null. */
   countRows: (names: readonly string[]): (number | null)[] => {
     const end = performance.now() + COUNTING_STRETCH_MS
     const counts: (number | null)[] = []
