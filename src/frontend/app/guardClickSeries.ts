@@ -11,7 +11,9 @@ const controlAt = (target: EventTarget | null): Element | null => {
 const hasOpened = (control: Element | null) =>
   control instanceof HTMLButtonElement && control.ariaHasPopup !== null && control.ariaExpanded === 'true'
 
-/** A control that makes something and stays in its place names itself `data-once`: a double-click makes one. */
+/**
+ * A button that adds something and stays in its place has `data-once`, so that a double-click adds only one.
+ */
 const isDone = (control: Element | null) => control?.hasAttribute('data-once') || hasOpened(control)
 
 /** What the first click of a series landed on: the control, and the very element. */
@@ -47,7 +49,7 @@ const SERIES_REACH = 5
 
 let press = { timeStamp: Number.NEGATIVE_INFINITY, clientX: 0, clientY: 0 }
 
-/** The press of a pointer comes before its click and, unlike that, doesn't tell which one of a series it is. */
+/** The press comes before its click and, unlike the click, doesn't tell its number in a series. */
 const guardPress = (event: PointerEvent) => {
   const goesOn =
     event.timeStamp - press.timeStamp < SERIES_MS &&
@@ -60,8 +62,8 @@ const guardPress = (event: PointerEvent) => {
 const GUARDED = ['mousedown', 'click', 'dblclick'] as const
 
 /**
- * What a click opens often lies under the pointer by the time of the next one. The later clicks of a double-click
- * count only where it began, and neither close the menu that it has opened nor make a thing twice.
+ * What a click opens often lies under the pointer at the next click. So the later clicks of a double-click
+ * count only on what the first one hit. They neither close a menu that it opened nor make a thing twice.
  */
 export const guardClickSeries = () => {
   for (const type of GUARDED) window.addEventListener(type, guard, { capture: true })

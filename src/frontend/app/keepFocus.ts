@@ -14,8 +14,8 @@ const focusView = () => {
 const whenSettled = (act: () => void) => requestAnimationFrame(() => requestAnimationFrame(act))
 
 /**
- * The keys stay where the eye is: what was chosen from a menu, a list or a dialog has the focus when it opens, and
- * where a control goes that had it, the view takes it.
+ * Keeps the focus where the user works. A view chosen from a menu, a list or a dialog gets the focus when it
+ * opens. When a focused control disappears, its view takes the focus.
  */
 export const keepFocus = () => {
   const stopFollowing = useWorkbenchStore.subscribe(({ activeTabId, activeView }, before) => {

@@ -2,7 +2,9 @@ import { normalizeHexColor, rgbToHex } from '@/shared/appearance/color'
 import { THEME_TOKENS, type ThemeTokens, toCssVariable } from '@/shared/appearance/themeTokens'
 import { DEFAULT_PALETTE } from './palettes'
 
-/** The system's contrast settings replace some colours by names and mixtures, which only a canvas can tell. */
+/**
+ * The system's contrast settings use colour names and mixtures, which only a canvas turns into hex values.
+ */
 const paintToHex = (color: string): string => {
   const context = new OffscreenCanvas(1, 1).getContext('2d')
   if (!context) return color

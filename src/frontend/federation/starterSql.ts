@@ -16,8 +16,8 @@ const writeCondition = (a: Table, b: Table): string[] => {
 }
 
 /**
- * Something to begin with: the first two sources joined, or the only one. Without a limit of its own, so that whatever
- * shows only the first rows says so.
+ * A first query: the first two sources joined, or the only one. It has no limit of its own, so that a view
+ * that shows only the first rows says so.
  */
 export const writeStarterSql = ([a, b]: readonly Table[]): string => {
   if (!a) return 'SELECT 1 AS ready;\n'

@@ -42,7 +42,7 @@ export class BackEndSocket {
     return this.call((id) => JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage))
   }
 
-  /** For one argument so large that its sender has written and encoded its JSON bit by bit, between frames. */
+  /** For an argument so large that the sender has encoded its JSON piece by piece, between frames. */
   requestWithJson(channel: string, argument: Uint8Array<ArrayBuffer>[]): Promise<unknown> {
     return this.call(
       (id) => new Blob([`{"id":${id},"channel":${JSON.stringify(channel)},"args":{"0":`, ...argument, '}}']),

@@ -1,4 +1,4 @@
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
-/** Without one, passwords and keys last until the program ends: what the window says of them depends on it. */
+/** Without a keychain, passwords and keys last only until the program ends, and the window must say so. */
 export const useHasKeychain = () => useWorkbenchStore((state) => state.secretEncryptionAvailable)

@@ -24,7 +24,7 @@ type NumberFieldProps = Omit<
 
 const keySteps: Record<string, number> = { ArrowUp: 1, ArrowDown: -1, PageUp: 10, PageDown: -10 }
 
-/** Digits on the right; the class gives the width. The arrow keys go by one step, with Shift or the page keys by ten. */
+/** Digits on the right; the class gives the width. Arrow keys go one step, with Shift or as page keys ten. */
 export const NumberField = (props: NumberFieldProps) => {
   const {
     value,

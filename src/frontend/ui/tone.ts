@@ -1,4 +1,6 @@
-/** The meaning a colour carries: sky informs, mint is well, amber warns, rose is wrong; the last two only stand out. */
+/**
+ * What a colour means: sky informs, mint is good, amber warns, rose is wrong. The last two only stand out.
+ */
 export type Tone = 'neutral' | 'sky' | 'mint' | 'amber' | 'rose' | 'accent' | 'warm'
 
 export const toneLook: Record<Tone, string> = {

@@ -60,7 +60,7 @@ export const PalettePanel = () => {
   )
 }
 
-/** A brand kit's colours lie over every palette: while one is active none is marked, and choosing one lifts it. */
+/** An active brand kit covers every palette: none is marked then, and choosing one switches the kit off. */
 const usePaletteButton = ({ id }: ThemePalette) => {
   const hasBrandKit = useBrandKitStore((state) => selectActiveBrandKit(state) !== null)
   const isChosen = useThemeStore((state) => state.paletteId === id)

@@ -29,7 +29,7 @@ export interface CategoryContentsProps {
   onDismissStarter: (() => void) | undefined
 }
 
-/** Everything below the toolbar. A key in the search field draws that field first, and this when there is time. */
+/** Everything below the toolbar. Typing a search draws the field first, and this part when there is time. */
 export const CategoryContents = memo((props: CategoryContentsProps) => {
   const { shown, selected, searchText, onSearch, onEditGroup, onNewGroup, onDismissStarter } = props
   const { category, scope, items, groups, groupOfItem, prefs, updatePrefs } = shown

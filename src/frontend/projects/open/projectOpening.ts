@@ -15,7 +15,7 @@ import type {
 } from '@/shared/projects/projectInspection'
 
 export interface OpeningHost {
-  /** Asked before anything is written, with the connections whose settings it changes; false calls the import off. */
+  /** Called before anything is written, with the connections whose settings will change. False stops it. */
   mayImport: (changedConnectionIds: string[]) => Promise<boolean>
   onImported: (result: ProjectImportResult) => Promise<void>
   onClose: () => void

@@ -45,7 +45,7 @@ export const withdrawFileQuestion = (asked: Promise<unknown>): void => {
   decline(useFileQuestions.getState())
 }
 
-/** Lets the user say where a new file goes; null when cancelled. Replacing an existing one has been agreed to. */
+/** Asks where a new file goes; null when cancelled. The user has agreed if this replaces a file. */
 export const pickSavePath = (options: SaveDialogOptions) =>
   new Promise<string | null>((resolve) => {
     const question = { ...open(resolve), kind: 'save', options } as const

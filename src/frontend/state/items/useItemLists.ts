@@ -10,7 +10,7 @@ import { buildItemLists, type ItemLists } from './itemLists'
 
 const keyOf = ({ kind, id }: FavoriteRef) => `${kind}:${id}`
 
-/** In the order in which they were starred. What is gone or hidden keeps its star and shows again when it is back. */
+/** In the order in which they were starred. A missing or hidden item keeps its star and shows again later. */
 export const resolveConnectionFavorites = (
   refs: readonly FavoriteRef[],
   lists: ItemLists,

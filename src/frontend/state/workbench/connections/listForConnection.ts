@@ -2,7 +2,7 @@ import { reportFailedList } from '@/frontend/shell/toasts'
 import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from './watchConnection'
 
-/** What is kept for a connection, the active one if none is named. Null for a list that failed or comes too late. */
+/** Lists what is saved for a connection, by default the active one. Null if that fails or comes too late. */
 export const listForConnection = async <Item>(
   itemsName: string,
   requestedId: string | undefined,

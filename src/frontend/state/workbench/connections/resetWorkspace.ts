@@ -46,8 +46,8 @@ const connectionFields = (next: NextConnection) => {
 }
 
 /**
- * The one road from a connection to the next, or to none. Nothing of the old one stays in view, and no reply that
- * was asked for under it is stored any more.
+ * Every change of connection goes through here. Nothing of the old connection stays in view, and late replies
+ * to its requests are dropped.
  */
 export const resetWorkspace = (
   next: NextConnection,

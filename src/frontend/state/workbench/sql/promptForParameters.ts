@@ -47,7 +47,7 @@ export const promptForParameters = (
   return true
 }
 
-/** Questions from outside the editor. The tiles of a dashboard, which load together, ask one after the other. */
+/** Asks for statements run outside the editor. The tiles of a dashboard load together, but ask one by one. */
 export const answerParameters = ({ getState: get, setState: set, subscribe }: StoreApi<WorkbenchStore>) => {
   /** Also when it is dismissed, or goes with its connection. */
   const untilPromptIsGone = () =>

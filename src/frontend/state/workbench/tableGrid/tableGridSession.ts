@@ -20,7 +20,7 @@ export interface TableGridSession {
   /** The staged edits that are on their way to the database. */
   saving?: { edits: StagedCellEdit[]; done: Promise<unknown> }
   isInserting?: boolean
-  /** Why the new row isn't inserted. The message goes with the next key, a column's mark when its cell changes. */
+  /** Why the new row isn't inserted. The next key removes the message, a changed cell its column's mark. */
   draftFailure?: { message?: string; columns: string[] }
 }
 

@@ -37,7 +37,7 @@ const releaseElsewhere = (tab: WorkspaceTab): void => {
     .catch(() => {})
 }
 
-/** Closes the tabs with all that they held. `nextTabId` comes to the front, or the tab used last if there is none. */
+/** Closes the tabs with all they hold. Then `nextTabId` comes to the front, else the tab used last. */
 export const closeTabs = (
   closing: WorkspaceTab[],
   set: SetWorkbench,

@@ -10,7 +10,7 @@ import type { WorkspaceTab } from './workspaceTab'
 export const isTabShown = (tab: WorkspaceTab, capabilities: RoleCapabilities): boolean =>
   tab.isRevealed === true || isWorkspaceTabVisible(tab, capabilities)
 
-/** The quickstart and the samples also lead into tools that the role hides. What they open must have its tab. */
+/** The quickstart and the samples also open tools that the role hides. Their tabs must show all the same. */
 export const revealOpenedTabs = (store: Pick<StoreApi<WorkbenchStore>, 'subscribe' | 'setState'>) =>
   store.subscribe(({ workspaceTabs, activeTabId, activeView }, previous) => {
     if (activeTabId === previous.activeTabId && activeView === previous.activeView) return
