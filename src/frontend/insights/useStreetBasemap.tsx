@@ -27,7 +27,7 @@ const StreetConsent = ({ onEnable, onClose }: { onEnable: () => void; onClose: (
   </Dialog>
 )
 
-/** The switch that a host hands its map, and the question that it draws before anything is fetched. */
+/** The map's switch for street tiles, and the dialog that asks the user before anything is fetched. */
 export const useStreetBasemap = () => {
   const isEnabled = useInsightsStore((state) => state.streetBasemapEnabled)
   const setEnabled = useInsightsStore((state) => state.setStreetBasemapEnabled)

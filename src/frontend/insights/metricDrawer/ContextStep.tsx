@@ -79,7 +79,7 @@ const PerspectiveField = ({ editor: { context, bind, change } }: EditorProps) =>
   const addOnEnter = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || !(event.target instanceof HTMLInputElement))
       return
-    // Anywhere else it saves the metric.
+    // Otherwise Enter would save the metric.
     event.preventDefault()
     handleCreatePerspectiveInline()
   }

@@ -13,7 +13,7 @@ import { TargetStep } from './TargetStep'
 import { useMetricEditor } from './useMetricEditor'
 
 interface ScorecardMetricDrawerProps {
-  /** Without one, a metric is added. */
+  /** Absent for a new metric. */
   metric?: ScorecardMetric
   /** The column of the insight's rows that a new metric starts from. */
   initialField?: string

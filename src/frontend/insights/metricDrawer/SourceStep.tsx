@@ -225,7 +225,7 @@ const CellPanel = ({ editor }: EditorProps) => {
   )
 }
 
-/** They have no control, but the figure depends on them. */
+/** Row filters have no control here, but the figure depends on them. */
 const StoredFilters = ({ editor: { metric } }: EditorProps) => {
   const source = metric?.actualSource
   const filters = (source?.kind !== 'worksheet_cell' && source?.filters) || []

@@ -28,7 +28,7 @@ export interface SaveContext extends MetricContext {
   workbooks: Workbooks
 }
 
-/** Says what is missing, in the place of the part that can't be written. */
+/** Tells the user what is missing, in place of a part that can't be written. */
 type Refusal = string
 
 /** The metric that the form stands for, or the first thing that it lacks. */
@@ -44,7 +44,7 @@ export const buildMetric = (
   return { ok: true, metric: toMetric({ ...rest, actualSource, targetBinding }, context, stored) }
 }
 
-/** As far as the form is filled in; undefined while the actual has no source. */
+/** The metric as far as the form is filled in. Undefined while the actual has no source. */
 export const buildUnfinishedMetric = (
   form: MetricForm,
   context: SaveContext,
@@ -67,12 +67,12 @@ const toMetric = (
       : { id: makeId('metric'), enabled: true, ...written },
   )
 
-/** A part with another of these is another thing: nothing of the stored one carries over. */
+/** If one of these changes, the part means something else: nothing of the stored part is kept. */
 const IDENTITY = ['kind', 'schema', 'tableName', 'savedQueryId', 'worksheetId']
 
 /**
- * Takes into the stored record only where the form's record differs from that of the untouched form. So what no
- * control shows stays, and so does what a control would merely write in other words.
+ * Changes the stored record only where the user has changed the form. So members without a control stay, and
+ * so do values that a control would only write differently.
  */
 const applyChanges = <Stored extends object>(stored: Stored, before: object, after: object): Stored => {
   const changes = Object.keys({ ...before, ...after }).flatMap((key) => {
@@ -222,7 +222,7 @@ const writeTarget = (
   }
 }
 
-/** An incomplete choice is left out, as is that of a drill. */
+/** Leaves out an incomplete choice. */
 const writePrior = (
   form: MetricForm,
   context: SaveContext,
@@ -265,7 +265,7 @@ const writeDrill = (
     return withoutAbsent({ kind, worksheetId, worksheetNameSnapshot: nameOf(worksheets, worksheetId) })
 }
 
-/** Undefined leaves it to the scorecard. */
+/** Undefined: the scorecard chooses the format. */
 export const writeFormat = ({
   formatStyle: style,
   formatDecimals: decimals,
@@ -274,7 +274,7 @@ export const writeFormat = ({
   return style === 'auto' ? undefined : { style }
 }
 
-/** Undefined leaves them to the scorecard, which also brings them into order. */
+/** Undefined: the scorecard's own thresholds apply. It also brings thresholds into order. */
 export const writeThresholds = (form: MetricForm): ScorecardThresholds | undefined =>
   form.useCustomThresholds
     ? {

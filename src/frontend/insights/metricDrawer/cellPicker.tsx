@@ -13,13 +13,13 @@ import { type MetricEditor, readLiveCell } from './useMetricEditor'
 /** The controls that choose a cell: for the actual, the target or the prior. */
 interface CellProps extends EditorProps {
   cell: 'actualCell' | 'targetCell' | 'priorCell'
-  /** Needed where no Field gives one. */
+  /** Needed unless a `Field` around the control has a label. */
   label?: string
 }
 
 const NO_ANCHOR = { totalsRow: undefined, sourceEnd: undefined, sourceRow: undefined }
 
-/** What is chosen anew is meant as it stands now. */
+/** Drops the anchor of the earlier cell: the user means the new reference as it stands. */
 const choose = ({ form, change }: MetricEditor, cell: CellProps['cell'], choice: Partial<CellChoice>) =>
   change({ [cell]: { ...form[cell], ...NO_ANCHOR, ...choice } })
 
@@ -55,7 +55,7 @@ interface ReferenceFieldProps {
   onChange: (reference: string) => void
 }
 
-/** Shows capitals by its style: a text changed while it is typed would send the caret to the end. */
+/** Capitals are only a style: changing the text while it is typed would move the caret to the end. */
 export const ReferenceField = ({ label, ...field }: ReferenceFieldProps) => (
   <TextField
     aria-label={label}
@@ -95,7 +95,7 @@ export const CellValue = ({
 
 const BRIEF_COUNT = 8
 
-/** With a caption each shows its value; without one there are a few bare references. */
+/** With a caption, shows each cell with its value. Without one, shows only a few references. */
 export const SuggestedCells = ({ editor, cell, caption }: CellProps & { caption?: string }) => {
   const { worksheetId, sheetId, cellA1 } = editor.form[cell]
   const workbook = editor.context.workbooks.get(worksheetId)

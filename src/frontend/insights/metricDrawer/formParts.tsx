@@ -34,7 +34,7 @@ export const Step = ({ number, title, children }: { number: number; title: strin
   </section>
 )
 
-/** The controls of the kind that is chosen above it, in two columns. */
+/** A frame in two columns for the controls of the chosen kind. */
 export const Panel = ({ children }: { children: ReactNode }) => (
   <div className="grid grid-cols-2 gap-x-2 gap-y-2.5 rounded-xl border border-line bg-subtle p-3">
     {children}
@@ -47,7 +47,7 @@ export const Note = ({ children }: { children: ReactNode }) => (
 
 interface FoldProps {
   title: string
-  /** What is set inside. */
+  /** Describes the settings inside. */
   summary: string
   startsOpen: boolean
   hidden?: boolean
@@ -75,7 +75,7 @@ export const Fold = ({ title, summary, startsOpen, hidden, children }: FoldProps
 }
 
 interface PickerProps {
-  /** Needed where no Field gives one. */
+  /** Needed unless a `Field` around the control has a label. */
   label?: string
   value: string
   onChange: (value: string) => void
@@ -83,12 +83,12 @@ interface PickerProps {
 
 interface ItemPickerProps extends PickerProps {
   items: readonly { id: string; name: string }[]
-  /** The entry that chooses none. */
+  /** The label of the empty choice. */
   none: string
   disabled?: boolean
 }
 
-/** One of the things that have an id. */
+/** Picks one of the items by its id. */
 export const ItemPicker = ({ items, none, ...picker }: ItemPickerProps) => (
   <Select
     options={[{ value: '', label: none }, ...items.map(({ id, name }) => ({ value: id, label: name }))]}

@@ -11,9 +11,9 @@ import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfi
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type { Workbooks } from './metricForm'
 
-/** What the scorecard behind the drawer has at hand. The drawer itself runs no query. */
+/** The data that the scorecard behind the drawer has loaded. The drawer itself runs no query. */
 export interface LiveData {
-  /** Of the insight, after its filters. */
+  /** The insight's rows, after its filters. */
   rows: RowValues[]
   rowsTruncated?: boolean
   sources: ScorecardSources
@@ -58,7 +58,7 @@ const withoutRows = (metric: ScorecardMetric): ScorecardMetric => ({
   priorBinding: undefined,
 })
 
-/** The same metric, had it another actual. */
+/** The metric with another actual. */
 export const tryActual = (
   metric: ScorecardMetricResult,
   actual: number,

@@ -39,7 +39,7 @@ const NEW = { ...newMetricForm(CONTEXT), name: ' Sales ' }
 
 const FILTERS = [{ column: 'state', operator: 'eq' as const, value: 'paid' }]
 
-/** Full of what no control shows, or would write otherwise. */
+/** Has values that no control shows, and some that a control would write differently. */
 const STORED: ScorecardMetric = {
   id: 'm',
   name: 'Orders',

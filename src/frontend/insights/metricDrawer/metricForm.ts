@@ -45,7 +45,7 @@ export interface MetricContext {
   worksheets: readonly Pick<WorksheetSummary, 'id' | 'name' | 'isDraft'>[]
 }
 
-/** Those that were asked for, by id; null for one that can't be read. */
+/** The requested workbooks by id; null for one that can't be read. */
 export type Workbooks = ReadonlyMap<string, WorkbookDocument | null>
 
 export interface ColumnChoice {
@@ -145,7 +145,7 @@ export const guessTableColumns = (table: CatalogTable | undefined) => {
   return { fullName: table?.fullName ?? '', valueField: valueColumn, aggregation, dateField }
 }
 
-/** Only names are known of what a query returns. */
+/** Guesses by names alone: the types of a query's columns aren't known. */
 export const guessQueryColumns = (query: Pick<SavedQuery, 'id' | 'sql'> | undefined) => {
   const isMeasure = (name: string) =>
     PREFERRED_MEASURE_RE.test(name) && !isLabelName(name) && !isDateName(name)
@@ -155,7 +155,7 @@ export const guessQueryColumns = (query: Pick<SavedQuery, 'id' | 'sql'> | undefi
 
 const isDateName = (name: string): boolean => mayBeDate({ name, dataType: '' })
 
-/** The source's own date column, for whatever compares its periods. */
+/** The source's date column, for the trend, the prior and the drill. */
 const guessPeriodField = (form: MetricForm, context: MetricContext): string => {
   if (form.sourceKind === 'primary_dataset') return form.primary.dateField
   if (form.sourceKind === 'table') return form.table.dateField
@@ -373,7 +373,7 @@ const readTarget = ({ targetBinding: target, polarity }: ScorecardMetric): FormP
     case 'prior_percent':
       return {
         priorDeltaPct: target.deltaPercent,
-        // A band that is in view shows what is stored, also where that is nothing.
+        // A metric with a band shows the stored tolerance, even if none is stored.
         bandTolerancePct: target.bandTolerancePercent ?? (polarity === 'target_band' ? null : 5),
       }
     case 'query_field': {
@@ -415,7 +415,7 @@ const readDrill = (drill: ScorecardDrillTarget | undefined): FormPart => {
   }
 }
 
-/** Shows the cells of a stored metric where they are by now. */
+/** Updates the stored references to where their cells are now. */
 export const followCells = (
   { actualCell, targetCell, priorCell, bandMinCellA1, bandMaxCellA1 }: MetricForm,
   workbooks: Workbooks,
@@ -433,7 +433,7 @@ export const followCells = (
   }
 }
 
-/** A list that comes after the drawer has opened fills the choices that had to start empty, and no others. */
+/** Fills only choices that were empty because their list came after the drawer had opened. */
 export const fillEmptyChoices = (start: MetricForm, fresh: MetricForm): MetricForm => ({
   ...start,
   primary: (start.primary.valueField ? start : fresh).primary,
@@ -447,7 +447,7 @@ export const fillEmptyChoices = (start: MetricForm, fresh: MetricForm): MetricFo
   drillWorksheetId: start.drillWorksheetId || fresh.drillWorksheetId,
 })
 
-/** A round target and band near the actual; none where nothing round is near, or the actual is of cut rows. */
+/** A round target and band near the actual. Undefined if nothing round is near, or if rows were cut. */
 export const suggestTargets = (
   { actual, cutAtRows }: Pick<ScorecardMetricResult, 'actual' | 'cutAtRows'>,
   polarity: ScorecardPolarity,

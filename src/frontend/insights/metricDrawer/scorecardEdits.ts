@@ -6,7 +6,7 @@ import { makeId } from './metricForm'
 
 const readConfig = () => normalizeScorecardConfig(useInsightsStore.getState().draft?.scorecardConfig)
 
-/** In the place of the metric with its id, or at the end. */
+/** Replaces the metric with the same id, or adds the metric at the end. */
 export const saveMetric = (metric: ScorecardMetric): void => {
   const { updateScorecardConfig, refreshScorecardSources } = useInsightsStore.getState()
   const { metrics = [] } = readConfig()
@@ -23,7 +23,7 @@ export const deleteMetric = (metricId: string): void => {
   useInsightsStore.getState().updateScorecardConfig({ metrics })
 }
 
-/** It joins the scorecard at once, whatever becomes of the metric. Answers its id. */
+/** Adds the perspective at once, even if the metric is never saved. Returns its id. */
 export const addPerspective = (name: string, weight: number | null): string => {
   const { perspectives = [] } = readConfig()
   const perspective = {

@@ -7,13 +7,13 @@ import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
 
 const MAX_SUGGESTIONS = 12
-/** The drawer reads a statement anew at every key. */
+/** The drawer parses the statement at every key, so it reads only the start of a long one. */
 const LONGEST_READ = 20_000
 
 /** Columns that a statement probably returns, without running it. */
 export const extractSqlColumnHints = (sql = ''): string[] => {
   const tokens = tokenizeSql(sql.slice(0, LONGEST_READ))
-  // Those of common table expressions stand in parentheses before it.
+  // Skips the SELECTs of common table expressions, which are in parentheses.
   const [select] = topLevelPlaces(tokens, (token) => isKeyword(token, 'SELECT'))
   return extractProjectedColumnsFromSelect(tokens.slice(select), '', undefined, undefined, new Map())
     .map(({ name }) => name)

@@ -29,14 +29,14 @@ import {
 
 /** What the sections of the drawer work with. */
 export interface MetricEditor {
-  /** As it is stored; undefined for a new one. */
+  /** The stored metric; undefined for a new one. */
   metric: ScorecardMetric | undefined
   form: MetricForm
   context: SaveContext
   /** The metric as the scorecard will show it; undefined while its actual has no source. */
   preview: ScorecardMetricResult | undefined
   change: (patch: Partial<MetricForm>) => void
-  /** The properties of the control that holds one member. */
+  /** The `value` and `onChange` of the control for one member of the form. */
   bind: <Key extends keyof MetricForm>(
     key: Key,
   ) => { value: MetricForm[Key]; onChange: (value: MetricForm[Key]) => void }
@@ -65,7 +65,7 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
   const change = (patch: Partial<MetricForm>) => {
     const { targetKind, staticTarget, bandMin, bandMax } = form
     const targets = { staticTarget, bandMin, bandMax }
-    // Once one of the three is typed, none follows the actual any more.
+    // Once the user types one of the three, none is suggested from the actual any more.
     const settled = Object.keys(targets).some((key) => key in patch) && { targetKind, ...targets }
     setEdits((earlier) => addEdits(form, earlier, { ...settled, ...patch }))
   }
@@ -79,7 +79,7 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
   }
 }
 
-/** What the scorecard works with, and the worksheets that only the drawer has asked for. */
+/** The scorecard's data, and the worksheets that only the drawer has requested. */
 const useLiveData = (workbooks: SaveContext['workbooks']): LiveData => {
   const dataset = useInsightsStore((state) => state.dataset)
   const filters = useInsightsStore(({ draft }) => draft?.filters)
@@ -91,7 +91,7 @@ const useLiveData = (workbooks: SaveContext['workbooks']): LiveData => {
   )
 }
 
-/** Undefined while the actual has no source. The rows are gone through only when a choice of theirs changes. */
+/** Undefined while the actual has no source. Computed anew only when a choice changes the figures. */
 const usePreview = (
   form: MetricForm,
   context: SaveContext,
@@ -125,7 +125,7 @@ const useMetricContext = (): MetricContext => {
   )
 }
 
-/** The workbooks whose cells are in use, each fetched once for each opening. */
+/** The workbooks whose cells are in use. Each is fetched once while the drawer is open. */
 const useWorkbooks = (form: MetricForm, { worksheets }: MetricContext): SaveContext['workbooks'] => {
   const [workbookCache, setWorkbookCache] = useState<SaveContext['workbooks']>(new Map())
   const [requested] = useState(new Set<string>())
@@ -136,7 +136,7 @@ const useWorkbooks = (form: MetricForm, { worksheets }: MetricContext): SaveCont
       requested.add(id)
       const receive = (workbook: WorkbookDocument | null) => {
         setWorkbookCache((earlier) => new Map(earlier).set(id, workbook))
-        // So that choosing it again tries again.
+        // Choosing the worksheet again then repeats the request.
         if (!workbook) requested.delete(id)
       }
       workbench.worksheets
@@ -153,7 +153,7 @@ const cellsInUse = (form: MetricForm) => ({
   prior: form.priorKind === 'worksheet_cell' ? form.priorCell : undefined,
 })
 
-/** Undefined until the workbook has come, or has failed to, and there is a reference. */
+/** Undefined without a reference, and until the workbook has loaded or failed. */
 export const readLiveCell = (
   cell: CellChoice | undefined,
   { workbooks }: SaveContext,

@@ -2,17 +2,17 @@ import { type CSSProperties, useEffect, useState } from 'react'
 import { usePrefersReducedMotion } from '@/frontend/ui/prefersStill'
 import './entrance.css'
 
-/** What a host that reveals its visuals asks of them. */
+/** How a host times the entrance of its visuals. */
 export interface VisualMotion {
   animate: boolean
   delayMs: number
-  /** Another one plays the entrance again. */
+  /** A new number plays the entrance again. */
   epoch: number
   /** False until the visual is revealed. */
   revealReady: boolean
 }
 
-/** For a visual that comes in by itself where no host reveals it. */
+/** For a visual whose host doesn't time its entrance. */
 export const OWN_MOTION: VisualMotion = {
   animate: true,
   delayMs: 0,
@@ -20,16 +20,16 @@ export const OWN_MOTION: VisualMotion = {
   revealReady: true,
 }
 
-/** An entrance that is to be played. What is keyed by its epoch plays again with the next. */
+/** An entrance to play. Elements that use its epoch as their key play again in the next epoch. */
 export type Entrance = Pick<VisualMotion, 'delayMs' | 'epoch'>
 
-/** Undefined where the visual stands still: nobody asked, or the user wants less motion. */
+/** Undefined if the host asks for no entrance, or if the user prefers less motion. */
 export const useEntrance = (motion: VisualMotion | undefined): Entrance | undefined => {
   const prefersReducedMotion = usePrefersReducedMotion()
   return motion?.animate && !prefersReducedMotion ? motion : undefined
 }
 
-/** The entrance while it lasts: what scrolls into sight later is there at once. */
+/** Undefined once the entrance has ended: elements that are scrolled to later appear at once. */
 export const useWhileEntering = (
   entrance: Entrance | undefined,
   durationMs: number,

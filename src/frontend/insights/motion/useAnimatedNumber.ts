@@ -5,14 +5,14 @@ interface AnimatedNumberOptions {
   enabled: boolean
   durationMs?: number
   delayMs?: number
-  /** Another one counts again from zero. */
+  /** A new number counts from zero again. */
   epoch?: number
 }
 
-/** Within an epoch, the way from the number shown to a new target. */
+/** The duration of a change to a new target within an epoch. */
 const GLIDE_MS = 340
 
-/** The number to show now. What can't be counted up to, or shouldn't be, comes back as it is. */
+/** The number to show now. Returns the target itself if it isn't finite, or if counting is off. */
 export const useAnimatedNumber = (
   target: number | null,
   { enabled, durationMs = 620, delayMs = 0, epoch = 0 }: AnimatedNumberOptions,

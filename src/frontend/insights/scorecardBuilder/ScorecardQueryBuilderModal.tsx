@@ -40,7 +40,7 @@ const useBuilderChoices = (tables: Tables, initialState: unknown) => {
 }
 
 interface ScorecardQueryBuilderModalProps {
-  /** What the builder was left with, as it was stored. */
+  /** The builder's last choices, as they were stored. */
   initialState: unknown
   onClose: () => void
 }

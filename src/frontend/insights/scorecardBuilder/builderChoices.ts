@@ -69,7 +69,7 @@ export const toBuilderState = (choices: BuilderChoices): ScorecardBuilderState =
   }
 }
 
-/** A stored state over the guesses. It may come out of a project file, so nothing in it is taken on trust. */
+/** Puts stored choices over the guesses. They may come from a project file, so each one is checked. */
 export const restoreChoices = (guessed: BuilderChoices, stored: unknown): BuilderChoices => {
   if (!isRecord(stored)) return guessed
   const { templateKind } = stored
@@ -102,7 +102,7 @@ const ALLOWED_VALUES: Record<string, readonly unknown[]> = {
   anchorMode: ['latest_data', 'today'],
 }
 
-/** Takes each stored text and flag that its member can hold. */
+/** Takes over the stored values that are valid for their member. */
 const readOver = <Choices extends object>(defaults: Choices, stored: Record<string, unknown>): Choices => {
   const read = Object.entries(defaults).map(([key, fallback]) => {
     const allowed = ALLOWED_VALUES[key]
@@ -115,7 +115,7 @@ const readOver = <Choices extends object>(defaults: Choices, stored: Record<stri
 const readRows = <Row extends PopMetricRow>(stored: unknown, blank: () => Row): Row[] | undefined => {
   const rows = (Array.isArray(stored) ? stored : []).filter(isRecord).map((row) => readOver(blank(), row))
   if (rows.length === 0) return undefined
-  // An edit finds its row by the id.
+  // An edit finds its row by the id, so ids have to be unique.
   return rows.map((row, index) =>
     row.id && rows.findIndex(({ id }) => id === row.id) === index ? row : { ...row, id: makeRowId() },
   )

@@ -19,7 +19,7 @@ const COLUMN_NAMES: string[] = Object.values(CANONICAL_COLUMNS)
 
 const UNNAMED = ['', 'Untitled Insight', 'Untitled Scorecard']
 
-/** The columns are known before the statement runs, so all is written at once and nothing after the wait. */
+/** The columns are known in advance, so the draft is complete before the statement runs. */
 export const applyBuilderSql = async ({
   sql,
   title,
@@ -31,7 +31,7 @@ export const applyBuilderSql = async ({
     name: UNNAMED.includes(draft.name.trim()) ? title : draft.name,
     visualType: 'scorecard',
     source: { kind: 'sql', sql, title },
-    // One on a column of the earlier rows would let none of these through.
+    // A filter on a column that the new rows lack would hide them all.
     filters: draft.filters.filter(({ field }) => COLUMN_NAMES.includes(field)),
     scorecardConfig: normalizeScorecardConfig({
       ...draft.scorecardConfig,
@@ -45,7 +45,7 @@ export const applyBuilderSql = async ({
       queryBuilderState: builderState,
     }),
   })
-  // An insight whose first rows never came would take its visual from these.
+  // Otherwise an insight still waiting for its first rows would let these choose its visual.
   useInsightsStore.setState({ openedDraft: null })
   await refreshActiveDataset(useWorkbenchStore.getState().catalog?.dialect)
   // A failed run shows in the studio.

@@ -53,7 +53,7 @@ export const guessChoices = (tables: Tables): BuilderChoices => {
 
 const FACT_TABLE_RULES = [[mayBeDate, isBusinessMeasure], [mayBeDate, mayBeMeasure], [mayBeMeasure]]
 
-/** Plans hold measures and dates too, but nothing that has happened. */
+/** Skips tables of plans: they hold measures and dates too, but nothing that has happened. */
 const findFactTable = (tables: Tables): Table => {
   const facts = tables.filter(({ name }) => !isGoalName(name))
   for (const tests of FACT_TABLE_RULES) {
@@ -63,7 +63,7 @@ const findFactTable = (tables: Tables): Table => {
   return facts[0] ?? tables[0]
 }
 
-/** A table of plans may also list what is sold. */
+/** A table named "Plans" may also list products, so it needs a column of target values. */
 const findTargetTable = (tables: Tables): Table =>
   tables.find(({ name, columns }) => isGoalName(name) && columns.some(mayBeMeasure)) ??
   tables.find(({ name, columns }) => isTargetName(name) && findTargetValue(columns))
@@ -73,7 +73,7 @@ const findTargetValue = (columns: readonly CatalogColumn[]): string | undefined 
   return (named.find(({ valueColumn }) => !PRIOR_NAME_RE.test(valueColumn)) ?? named[0])?.valueColumn
 }
 
-/** A scorecard makes one metric of rows with one name, so a guess takes a name that is free. */
+/** A scorecard joins rows with the same name into one metric, so a guess takes an unused name. */
 const nameRow = (
   figure: FigureChoice,
   table: Table,
@@ -93,7 +93,7 @@ const isProposedName = (row: PopMetricRow, table: Table): boolean => {
   return /^(Metric \d+)?$/.test(name) || name === figure || name.startsWith(`${figure} (${table?.name})`)
 }
 
-/** A name that nobody typed follows its column and aggregation. The table is that of the row, and that of the change. */
+/** Unless it was typed, a row's name follows its column. Takes the tables before and after the change. */
 export const changeRow = <Row extends PopMetricRow>(
   row: Row,
   patch: Partial<Row>,
@@ -118,7 +118,7 @@ const guessPopRows = (facts: Table): PopMetricRow[] => {
   ]
 }
 
-/** How the rows are aggregated stays where the new column allows it. */
+/** Keeps each row's aggregation where the new column allows it. */
 export const withPopTable = (pop: PopChoices, before: Table, table: CatalogTable): PopChoices => {
   const figures = guessFigures(table.columns)
   const metrics: PopMetricRow[] = []
@@ -158,7 +158,7 @@ const guessUnionRows = (facts: CatalogTable, second: CatalogTable): UnionMetricR
   return [...rows, { ...guessUnionRow(second, rows, figure), perspective: 'Operations' }]
 }
 
-/** Blocks take the tables in turn. */
+/** Each new block takes the next table. */
 export const guessNextUnionRow = (rows: UnionMetricRow[], tables: Tables): UnionMetricRow =>
   guessUnionRow(tables[rows.length % tables.length], rows)
 
@@ -174,7 +174,7 @@ const namesSameThing = (fact: CatalogColumn, target: CatalogColumn): boolean =>
   !mayBeMeasure(fact) &&
   !mayBeDate(fact)
 
-/** What both tables have under one name joins them. */
+/** Joins the tables by a column name that both have. */
 const guessKeys = (facts: Table, targets: Table) => {
   for (const fact of sortLabelsFirst(facts?.columns)) {
     const target = sortLabelsFirst(targets?.columns).find((column) => namesSameThing(fact, column))

@@ -19,7 +19,7 @@ import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecard
 import { buildInsightDataset } from '@/shared/insights/source/insightDataset'
 import { type FailureTexts, readResult, runReadOnlySelect } from './runReadOnlySourceQuery'
 
-/** A row for each day of a century, and for some filters. */
+/** Enough for each day of a century, split by a few filters. */
 const SUMMARY_ROWS = 100_000
 
 export type TableReader = ReturnType<typeof createTableReader>
@@ -27,7 +27,7 @@ export type TableReader = ReturnType<typeof createTableReader>
 /** Reads what the metrics of one run take from tables. */
 export const createTableReader = (connectionId: string, dialect: SqlDialect, texts: FailureTexts) => {
   const answers = new Map<string, ReturnType<typeof readResult>>()
-  /** Metrics that filter one table in their own ways ask the same about it. */
+  /** Metrics with different filters on the same table share its queries. */
   const readOnce = (key: string, select: ReturnType<typeof selectRows>) => {
     const answer = answers.get(key) ?? readResult(select, texts)
     answers.set(key, answer)
@@ -70,7 +70,7 @@ export const createTableReader = (connectionId: string, dialect: SqlDialect, tex
     return rows.map(({ k0 = null }) => k0)
   }
 
-  /** Where the database may take a filter otherwise than the page, it gets the texts that the page keeps. */
+  /** Databases may read days and numbers differently, so the query lists the texts that a filter keeps. */
   const readTable = async (source: ScorecardTableSource): Promise<ScorecardSourceResult> => {
     const { filters = [] } = source
     if (!filters.some(namesDayOrNumber)) return runReadOnlySelect(selectRows(source), texts)

@@ -17,7 +17,7 @@ import { describeOpenParameters } from '@/shared/sql/parameters/describeOpenPara
 
 export type SourceQueryOutcome = { ok: true; dataset: InsightDataset } | Failure
 
-/** What is said where a failure brings no words of its own. */
+/** The messages for failures that have none. */
 export interface FailureTexts {
   blank: string
   refused: string
@@ -28,13 +28,13 @@ interface Select {
   connectionId: string
   dialect: SqlDialect
   rowLimit: number
-  /** It may fail as the run may. */
+  /** A rejection counts as a failed run. */
   getSql: () => Promise<string>
 }
 
 interface SelectResult {
   ok: true
-  /** As it came: its texts aren't read yet. */
+  /** The raw result: its texts aren't parsed yet. */
   resultSet: ResultSet | undefined
   run: SourceRun
 }
@@ -59,7 +59,7 @@ export const runReadOnlySourceQuery = (
   return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql }, INSIGHT_TEXTS)
 }
 
-/** What each statement of an insight was answered, so that all that load it together, or again by themselves, share it. */
+/** The user's parameter values by statement, shared by all loads of the same statement. */
 const answers = new Map<string, Promise<string | null>>()
 
 /** Called when the user opens or refreshes something. */
@@ -103,7 +103,7 @@ export const runReadOnlySelect = async (select: Select, texts: FailureTexts): Pr
 
 const fail = (error: string): Failure => ({ ok: false, error })
 
-/** What the saved queries say now, by id. A snapshot serves for one that is gone or blank, or can't be read. */
+/** The current SQL of the saved queries, by id. For a missing or blank one, the caller has a snapshot. */
 export const listLiveSql = async (connectionId: string): Promise<Map<string, string>> => {
   const queries = await workbench.savedQueries.list(connectionId).catch(() => [])
   return new Map(queries.map(({ id, sql }) => [id, sql.trim()]))

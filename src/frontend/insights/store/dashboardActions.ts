@@ -73,7 +73,7 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
 
   const countTiles = () => get().draft?.tiles?.length ?? 0
 
-  /** A list that changed while this one was read is the newer of the two. */
+  /** If the stored list changed while this one was read, the stored one is newer. */
   const readSavedInsights = async (connectionId: string): Promise<InsightRecord[]> => {
     const { savedInsights: known, savedInsightsConnectionId } = get()
     const savedInsights = await workbench.insights.list(connectionId).catch(() => known)
@@ -92,7 +92,7 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
       try {
         set((state) => changeHome(state, homeId, (session) => syncTiles(session, insights)))
       } finally {
-        // The tiles wait for this, also when a damaged insight can't be followed.
+        // The tiles have to load even if a damaged insight made `syncTiles` fail.
         const tiles = findDashboard(homeId)?.draft.tiles ?? []
         await loadTiles(set, get, { homeId, tiles, dialect, ...options })
       }

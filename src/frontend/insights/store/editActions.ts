@@ -34,7 +34,7 @@ const changeDraft = (
   if (!draft) return {}
   const changed = nameByShelves(draft, { ...draft, ...change(draft, state) })
   if (markDirty) return markEdited({ ...state, draft }, changed)
-  // Whatever isn't the user's work doesn't keep their own settings from coming back.
+  // Counts as part of the tried visual, so going back still restores the user's own settings.
   const adapted = tried && { ...tried.adapted, ...change(tried.adapted, state) }
   return { draft: changed, tried: adapted && { ...tried, adapted } }
 }

@@ -1,7 +1,7 @@
 import type { WorkingInsight } from './insightSession'
 import type { InsightsState } from './insightsState'
 
-/** What is in front before anything is opened. It has to name every field, and a session takes those it names. */
+/** The state before anything is opened. Has to name every field: a session keeps only those named here. */
 export const createEmptyInsight = (): Required<WorkingInsight> => ({
   homeId: crypto.randomUUID(),
   activeInsightId: null,
@@ -27,11 +27,11 @@ const pickLike = <Model extends object>(model: Model, source: NoInfer<Model>): M
   return model
 }
 
-/** What of the state belongs to the insight in front, and goes with it to the background. */
+/** The part of the state that goes to the background with the insight in front. */
 export const pickWorkingInsight = (state: InsightsState): WorkingInsight =>
   pickLike<WorkingInsight>(createEmptyInsight(), state)
 
-/** Without a connection. */
+/** The state without a connection. */
 export const createEmptyInsights = (): Omit<InsightsState, 'streetBasemapEnabled'> => ({
   ...createEmptyInsight(),
   activeSessionKey: null,

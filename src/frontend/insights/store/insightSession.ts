@@ -12,15 +12,15 @@ export interface WorkingInsight {
   /** The saved insight that the draft belongs to. */
   activeInsightId: string | null
   draft: InsightRecord | null
-  /** The draft isn't saved as it is. */
+  /** The draft has unsaved changes. */
   dirty: boolean
-  /** The draft before the user's edits. Null: there are none, and it gives way to another source. */
+  /** The draft before the user's edits. Null without edits: then another source may replace the draft. */
   untouched: UntouchedDraft | null
-  /** While the user looks at another visual than their own. */
+  /** Set while the user tries another visual than their own. */
   tried: TriedVisual | null
   /** The draft as it was opened, while it waits for its first rows: they choose its visual. */
   openedDraft: InsightRecord | null
-  /** Stays while it is loaded again, and when that fails. */
+  /** Kept while the rows are loaded again, and when that fails. */
   dataset: InsightDataset | null
   datasetLoading: boolean
   datasetError: string | null
@@ -35,7 +35,7 @@ export interface WorkingInsight {
   tileDatasets: Record<string, TileDatasetEntry>
   /** At most one for each tile, in the order in which they were made. Never saved. */
   crossFilters: CrossFilter[]
-  /** The tiles have taken over the insights that were saved until then. */
+  /** The tiles include all changes of their insights up to this time. */
   tilesSyncedAt: string
 }
 
@@ -52,7 +52,7 @@ export interface TileDatasetEntry {
   hasLoaded: boolean
   loading: boolean
   error: string | null
-  /** What they were asked of. A tile that has come to need something else is loaded again. */
+  /** Describes what was loaded. A tile that now needs something else is loaded again. */
   demand: string
   /** The load that is awaited; what an earlier one brings is out of date. */
   run: number

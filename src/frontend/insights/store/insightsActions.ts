@@ -28,7 +28,7 @@ export type InsightsActions = ScorecardSourceActions &
 
 export interface SessionActions {
   activateSession: (sessionKey: string) => void
-  /** The working insight goes on under this key. */
+  /** Gives the working insight this key. */
   bindCurrentToSession: (sessionKey: string) => void
   /** Its draft stays in view until something else is opened. */
   removeSession: (sessionKey: string) => void
@@ -36,8 +36,8 @@ export interface SessionActions {
 }
 
 /**
- * Each sets its draft before its first wait, and reports a failed load in the state. The dialect is the active
- * catalog's; a sandbox's own wins over it.
+ * Each sets its draft before it waits for anything, and reports a failed load in the state. The dialect is
+ * the active catalog's; insights of a sandbox use the sandbox's.
  */
 export interface OpenActions {
   createNewBlankInsight: (connectionId: string, visualType?: InsightVisualType) => void
@@ -62,7 +62,7 @@ export interface OpenActions {
     rows: Promise<SourceQueryOutcome>,
     name?: string,
   ) => Promise<void>
-  /** Without a key, as from the studio, an insight that nobody has worked on gives way. */
+  /** Without a key, as from the studio, replaces the working insight if nobody has worked on it. */
   openFromTable: (
     connectionId: string,
     table: Pick<CatalogTable, 'schema' | 'name' | 'fullName'>,
@@ -102,7 +102,7 @@ export interface EditActions {
   updateCalendarConfig: (patch: Partial<CalendarConfig>, options?: EditOptions) => void
   updateScorecardConfig: (patch: Partial<ScorecardConfig>, options?: EditOptions) => void
   overrideFieldClassification: (columnName: string, override: FieldOverride) => Promise<void>
-  /** Both offer to bring back what they took out. */
+  /** Both offer to undo the removal. */
   clearShelves: () => void
   clearMetrics: () => void
   /** Remembered for new maps, also without a working insight. */
@@ -135,16 +135,16 @@ export interface SourcesOptions extends RefreshOptions {
 export interface DashboardActions {
   /** Brings the tiles in step with their insights, and loads them all: one query for each source. */
   refreshDashboardTiles: (dialect?: SqlDialect, options?: RefreshOptions) => Promise<void>
-  /** Those whose insight has been given another source since they were loaded. */
+  /** Loads the tiles whose insight has got another source since their last load. */
   loadOutdatedTiles: (dialect?: SqlDialect) => Promise<void>
   addTileFromSavedInsight: (insight: InsightRecord, dialect?: SqlDialect) => Promise<void>
-  /** Its rows choose its visual. */
+  /** The tile gets the visual that fits its rows. */
   addTileFromSource: (source: InsightSource, title: string, dialect?: SqlDialect) => Promise<void>
   updateTile: (tileId: string, patch: Partial<Omit<DashboardTile, 'id' | 'layout'>>) => void
   updateTileVisual: (tileId: string, patch: VisualPatch, options?: EditOptions) => void
-  /** Takes the places of these tiles, and nothing else of them. */
+  /** Changes only the places of these tiles. */
   updateTilesLayout: (tiles: Pick<DashboardTile, 'id' | 'layout'>[]) => void
-  /** Offers to bring it back. */
+  /** Offers to undo the removal. */
   removeTile: (tileId: string) => void
   toggleCrossFilter: (selection: CrossFilter) => void
   clearCrossFilters: () => void
@@ -156,7 +156,7 @@ export interface DashboardActions {
 export interface SavedInsightActions {
   /** Never rejects: without an answer the list is empty. */
   loadSavedInsights: (connectionId: string | null) => Promise<void>
-  /** Null without a draft. What is changed meanwhile stays, unsaved. */
+  /** Null without a draft. Edits made during the save stay, unsaved. */
   saveDraft: () => Promise<InsightRecord | null>
   /** Null, as below, when there is no such insight. */
   renameInsight: (insightId: string, name: string) => Promise<InsightRecord | null>

@@ -45,7 +45,7 @@ export const receiveDataset = async (
   const { streetBasemapEnabled } = get()
   const receive = (session: InsightSession): Partial<InsightSession> => {
     if (session.datasetRun !== datasetRun) return {}
-    // A scorecard whose metrics have sources of their own may do without one.
+    // A scorecard whose metrics have their own sources may need no rows itself.
     const isNeeded = !isMultiMetricScorecard(session.draft) || hasOwnRows(session.draft.source)
     const change = arrived.ok
       ? takeRows(session, arrived, streetBasemapEnabled)

@@ -24,7 +24,7 @@ const LOAD_FAILED = 'Failed to load tile data.'
 
 let lastRun = 0
 
-/** A stored tile may leave its source to its dashboard. */
+/** A stored tile without a source uses its dashboard's. */
 const sourceOf = (tile: DashboardTile, dashboard: InsightRecord): InsightSource =>
   tile.source ?? dashboard.source
 
@@ -39,7 +39,7 @@ const describeDemand = (tile: DashboardTile, dashboard: InsightRecord): string =
 export const findOutdatedTiles = ({ draft, tileDatasets }: InsightSession): DashboardTile[] =>
   (draft.tiles ?? []).filter((tile) => tileDatasets[tile.id]?.demand !== describeDemand(tile, draft))
 
-/** From now on these tiles wait for a new load. Rows of another source would be drawn wrongly meanwhile. */
+/** Marks these tiles as loading. Drops rows of another source, which would be drawn wrongly. */
 export const awaitTiles = (set: SetInsights, homeId: string, tiles: DashboardTile[]): number => {
   const run = ++lastRun
   const begin = ({ draft, tileDatasets }: InsightSession) => {
@@ -97,7 +97,7 @@ export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLo
 
   const loadTile = async (tile: DashboardTile) => {
     const [rows] = await Promise.all([
-      // It must not wait for ever, nor take the other tiles with it.
+      // An error must neither leave the tile loading for ever nor stop the other tiles.
       readRows(tile).catch((error) => ({ ...NO_ROWS, error: extractErrorMessage(error) || LOAD_FAILED })),
       loadScorecardSources(set, get, { homeId, settings: tile, dialect, force: true, preserveOnError }),
     ])

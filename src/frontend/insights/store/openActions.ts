@@ -27,7 +27,7 @@ import { showInsight } from './sessions'
 import { showStored } from './showStored'
 import { syncTiles } from './syncTiles'
 
-/** Whether the user has made something of rows or metrics. What is only as it was opened, or saved, gives way. */
+/** Whether the draft has unsaved work on rows or metrics. If not, another insight may replace it. */
 const holdsWork = ({ draft, dirty, untouched, activeInsightId }: InsightsState): boolean => {
   if (!draft || draft.visualType === 'dashboard') return draft !== null
   const isChanged = untouched !== null || (dirty && activeInsightId !== null)
@@ -38,7 +38,7 @@ const holdsWork = ({ draft, dirty, untouched, activeInsightId }: InsightsState):
 const isBlank = ({ draft, untouched }: InsightsState): boolean =>
   draft !== null && !untouched && draft.visualType !== 'dashboard' && !hasOwnRows(draft.source)
 
-/** A card without fields counts its rows. */
+/** KPI cards are excepted: without fields they count the rows. */
 const hasNoFields = ({
   visualType,
   encoding: { x, y },
@@ -74,7 +74,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
     ])
   }
 
-  /** The rows choose the visual when they come, unless the user has been working with one that is kept. */
+  /** The first rows choose the visual, unless the user's current kind of visual is one that is kept. */
   const openSource = async (
     { connectionId, source, name }: { connectionId: string; source: InsightSource; name: string },
     dialect: SqlDialect,
@@ -98,7 +98,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
     await loadDataset(set, get, dialect)
   }
 
-  /** Of the kinds of visuals that the user may be working with, some are kept for other rows. */
+  /** Keeps the user's current kind of visual if it is a pivot grid or a scorecard. */
   const openRows = (
     {
       name,
@@ -148,7 +148,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
         open(insight, { activeInsightId: insight.id, ...syncTiles(opened, get().savedInsights) })
         return get().refreshDashboardTiles(dialect)
       }
-      // Saved before its rows had come: they choose its visual now, but not its name.
+      // Saved before its first rows came: now they choose its visual, but not its name.
       const openedDraft = hasNoFields(insight) ? { ...insight, name: '' } : null
       const activeInsightId = isTileDraft(insight, get().savedInsights) ? null : insight.id
       open(insight, { activeInsightId, openedDraft })

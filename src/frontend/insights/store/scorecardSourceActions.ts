@@ -15,7 +15,7 @@ interface SourcesLoad extends SourcesOptions {
   dialect: SqlDialect | undefined
 }
 
-/** By home and job key. Whoever asks for a job that is under way waits for it, so no result overtakes a later one. */
+/** Running jobs by insight and job key. A second request waits for the first, so results stay in order. */
 const underWay = new Map<string, Map<string, Promise<void>>>()
 
 /** Fetches what a scorecard's metrics read, for the session that asks, whether it is still in front or not. */
@@ -57,7 +57,7 @@ export const loadScorecardSources = async (
   }
   const { scorecardConfig } = settings
   await run(buildScorecardExecutionPlan(scorecardConfig))
-  // Only its rows tell that a table is too large for them.
+  // Only the loaded rows show that a table is too large and needs a summary.
   const loaded = findHome(get(), homeId)?.scorecardSources
   await run(buildScorecardExecutionPlan(scorecardConfig, loaded).filter(({ summary }) => summary))
 }

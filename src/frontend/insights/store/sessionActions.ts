@@ -11,7 +11,7 @@ export const createSessionActions: InsightActionGroup<SessionActions> = (set) =>
       const sessions = snapshotActiveSession(state)
       const session = sessions[sessionKey]
       return {
-        // A tab that holds nothing yet never shows the insight of another one.
+        // A new tab starts empty instead of showing the insight of another tab.
         ...(session ? { ...session, ...syncTiles(session, state.savedInsights) } : createEmptyInsight()),
         sessions: withoutSession(sessions, sessionKey),
         activeSessionKey: sessionKey,

@@ -4,7 +4,7 @@ import type { InsightsState } from './insightsState'
 
 type Sessions = InsightsState['sessions']
 
-/** The sessions once the working insight has joined them, under its key. */
+/** All sessions, including the working insight under its key. */
 export const snapshotActiveSession = (state: InsightsState): Sessions => {
   const { activeSessionKey, sessions } = state
   const session = toSession(state)
@@ -52,15 +52,15 @@ export const changeSessions = (
 }
 
 /**
- * How whatever comes late reaches the insight that it was started for, in front or in the background, and no other.
- * An insight that was closed meanwhile has no home any more.
+ * Delivers a late result to the insight that it was started for, in front or in the background. Changes
+ * nothing if that insight has been closed.
  */
 export const changeHome = (state: InsightsState, homeId: string, change: Change): Partial<InsightsState> =>
   changeSessions(state, (session) => session.homeId === homeId, change)
 
 /**
- * Brings an insight to the front. It gets a tab of its own, unless the working one gives way: then it takes that
- * one's place and tab, as it does where nothing is open.
+ * Brings an insight to the front in a tab of its own. If the working insight gives way, the new one takes its
+ * place and tab.
  */
 export const showInsight = (
   state: InsightsState,

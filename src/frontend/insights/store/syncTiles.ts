@@ -20,13 +20,13 @@ const withSyncedTiles = (
   return tiles === draft.tiles ? draft : { ...draft, tiles }
 }
 
-/** A newer insight replaces the view in its tile once: what the user does there afterwards stays. */
+/** A newly saved insight updates its tiles once: what the user changes there afterwards stays. */
 export const syncTiles = ({ draft, tilesSyncedAt }: Synced, insights: InsightRecord[]): Synced => ({
   draft: withSyncedTiles(draft, insights, later(draft.updatedAt, tilesSyncedAt)),
   tilesSyncedAt: insights.map(({ updatedAt }) => updatedAt).reduce(later, tilesSyncedAt),
 })
 
-/** The open dashboards show an insight as it was just saved. That is no change of theirs. */
+/** Updates the open dashboards with a saved insight. This doesn't count as an edit of theirs. */
 export const passOnToTiles = (state: InsightsState, saved: InsightRecord): Partial<InsightsState> => {
   const earlier = state.savedInsights.find(({ id }) => id === saved.id)
   return changeSessions(

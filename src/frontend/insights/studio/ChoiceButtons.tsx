@@ -6,11 +6,11 @@ interface ChoiceButtonsProps<Value extends string> {
   choices: Choices<Value>
   value: Value
   onChoose: (value: Value) => void
-  /** When the menu around it opens. */
+  /** Takes the focus when the menu around it opens. */
   takesFocus?: boolean
 }
 
-/** The choices of a small menu, in two columns. Unlike radio buttons, they can be passed over by key. */
+/** The choices of a small menu, in two columns. Unlike radio buttons, arrow keys don't choose them. */
 export const ChoiceButtons = <Value extends string>({
   label,
   choices,

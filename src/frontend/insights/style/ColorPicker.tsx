@@ -125,7 +125,7 @@ const ColorPickerPopover = ({ label, color: hex, isOverridden, onChange, onReset
           disabled={!isOverridden}
           title={isOverridden ? 'Reset to default color' : 'Using default color'}
           onClick={() => {
-            // A button that is switched off loses the focus, and with it the keys.
+            // Resetting disables this button, and a disabled button loses the focus.
             buttons.current[0]?.focus()
             onReset()
           }}

@@ -34,11 +34,11 @@ type Shape = 'circle' | 'rounded' | 'gradient'
 
 interface ColorScaleRowProps<Id extends string> {
   caption: string
-  /** For those who don't see it. Absent: the caption. */
+  /** For screen readers. Absent: the caption. */
   name?: string
   scales: ColorScale<Id>[]
   shape: Shape
-  /** One that isn't offered shows as the first. */
+  /** An unknown value shows the first scale. */
   value: Id | undefined
   onChange: (id: Id) => void
 }

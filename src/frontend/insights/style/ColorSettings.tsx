@@ -18,14 +18,14 @@ import { ColorSwatchRow } from './ColorPicker'
 import { ColorScaleRow } from './ColorScaleRow'
 import { StyleGroup } from './StyleRows'
 
-/** Stores what then differs from the defaults. */
+/** Stores only the settings that differ from the defaults. */
 export const patchEncodingColorConfig = ({ settings, onChange }: StyleProps, patch: ChartColorConfig): void =>
   onChange({ encoding: { colorConfig: pruneColorConfig({ ...settings.encoding.colorConfig, ...patch }) } })
 
 interface ColorBlockProps extends StyleProps {
   /** It has a single colour to reset. */
   isSingle?: boolean
-  /** A map has colours of its own besides. */
+  /** The map has custom colours too, which "Reset all" clears as well. */
   hasMapColors?: boolean
   children: ReactNode
 }

@@ -26,7 +26,7 @@ export const NUMBER_FORMATS: Choices<NonNullable<ValueFormat['style']>> = [
   ['number', 'Standard Number'],
 ]
 
-/** Of the first measure; nothing without one. */
+/** The number format of the first measure. Shows nothing without a measure. */
 export const NumberFormatRow = ({ settings, onChange }: StyleProps) => {
   const [first, ...others] = settings.encoding.y
   if (!first) return null

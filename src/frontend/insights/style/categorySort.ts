@@ -7,7 +7,7 @@ const LARGEST_FIRST: CategorySort = { target: 'y', direction: 'desc' }
 export const readSortChoice = (sortBy: CategorySort | undefined): SortChoice =>
   sortBy ? `${sortBy.target}_${sortBy.direction}` : 'default'
 
-/** A top count outlasts every change of the order, and needs one. */
+/** A limit to the top categories stays when the order changes. It needs some order to apply to. */
 export const withSortChoice = (
   sortBy: CategorySort | undefined,
   choice: SortChoice,

@@ -18,7 +18,7 @@ export const COLOR_PICKER_SWATCHES: Swatch[] = Object.entries(TONES).flatMap(([t
   row.map((hex, column) => ({ hex, name: `${tone} ${HUES[column]}` })),
 )
 
-/** Where a key leads in full rows of swatches, around every edge. Undefined for a key that leads nowhere. */
+/** The swatch that a key moves to, wrapping at the edges of full rows. Undefined for other keys. */
 export const findNextSwatch = (key: string, index: number, count: number): number | undefined => {
   const column = index % GRID_COLUMNS
   const step = {

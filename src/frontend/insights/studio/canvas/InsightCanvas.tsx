@@ -39,7 +39,7 @@ interface InsightCanvasProps
   onBrowseSources: () => void
 }
 
-/** Rows without such a column are all blank there, which a chart would draw as if it were so. */
+/** Names missing columns: a chart would draw them as if all their values were blank. */
 const MissingColumns = ({ draft }: Pick<InsightCanvasProps, 'draft'>) => {
   const columns = useInsightsStore(({ dataset, datasetLoading }) =>
     datasetLoading ? undefined : dataset?.columns,

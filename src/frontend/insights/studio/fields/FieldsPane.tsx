@@ -17,7 +17,7 @@ import { FieldList, type FieldListRow } from './FieldList'
 import { FieldRow } from './FieldRow'
 import { groupFields } from './fieldGroups'
 
-/** More dates than these start folded. */
+/** With more date fields than these, their parts start folded. */
 const FEW_DATES = 2
 
 const HEAD_PX = 30

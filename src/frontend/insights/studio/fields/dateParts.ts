@@ -25,6 +25,6 @@ export const hasParseableDates = (field: ClassifiedField | undefined): boolean =
 export const nameWithBucket = (field: string, dateBucket: DateBucket = 'raw'): string =>
   dateBucket === 'raw' ? field : `${field} · ${DATE_BUCKET_LABELS[dateBucket] ?? dateBucket}`
 
-/** Months, where the user named no bucket: January of one year isn't added to that of the next. */
+/** The usual bucket by month. If the dates cross a year's end, it keeps each year's January apart. */
 export const monthsOf = (field: ClassifiedField | undefined): DateBucket =>
   field && crossesYearEnd(field) ? 'iso_month' : 'month'

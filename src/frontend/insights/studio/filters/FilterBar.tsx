@@ -16,7 +16,7 @@ import { createFilter, summarizeFilter } from './filterRecords'
 
 interface FilterChipProps {
   filter: InsightFilter
-  /** Its editor, while that is open. */
+  /** The filter's editor, while it is open. */
   children: ReactNode
   onOpen: (isOpen: boolean) => void
   onRemove: () => void

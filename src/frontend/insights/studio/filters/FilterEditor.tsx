@@ -140,7 +140,7 @@ const ValueList = ({ filter: { field, dateBucket, operator, values = [] }, rows,
   )
 }
 
-/** What is asked for follows the kind of the field as it is now, whatever the filter was made for. */
+/** The controls fit the field's current kind, even if the filter was made for another one. */
 export const FilterEditor = ({ onClose, ...props }: EditorProps & { onClose: () => void }) => {
   const { filter, field, onChange } = props
   const isWholeDate = hasParseableDates(field) && (filter.dateBucket ?? 'raw') === 'raw'

@@ -16,7 +16,7 @@ const YEAR_FIRST_RE = /^\d{4}(?:[-/]|$)/
 
 const naturally: Order = (a, b) => compareBucketValues(a.key, b.key)
 
-/** What is no number comes after the numbers. */
+/** Texts that are no numbers come after the numbers. */
 const numberOf = ({ key }: DistinctValue): number =>
   PLAIN_NUMBER_RE.test(key) ? Number(key) : Number.MAX_VALUE
 

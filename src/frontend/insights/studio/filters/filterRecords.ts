@@ -6,7 +6,7 @@ import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 
-/** Of all rows: a field's own statistics know only the first. */
+/** Reads all rows: a field's own statistics cover only the first ones. */
 export const findNumberRange = (rows: RowValues[], field: string): { min?: number; max?: number } => {
   const read = cellReader(field)
   let min = Number.POSITIVE_INFINITY
@@ -20,7 +20,7 @@ export const findNumberRange = (rows: RowValues[], field: string): { min?: numbe
   return min <= max ? { min, max } : {}
 }
 
-/** A filter that every value of the field passes: a range from the least to the greatest, or a list of none. */
+/** A filter that every value passes: a range from the lowest to the highest, or an empty list. */
 export const createFilter = (
   field: ClassifiedField,
   rows: RowValues[],

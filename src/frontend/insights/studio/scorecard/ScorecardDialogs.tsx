@@ -12,10 +12,10 @@ const ScorecardQueryBuilderModal = lazyPart(
   'ScorecardQueryBuilderModal',
 )
 
-/** Whichever of the two is open. Each opening starts afresh. */
+/** The open dialog of the two, if any. Each opening starts afresh. */
 export const ScorecardDialogs = ({ draft }: { draft: InsightRecord }) => {
   const { dialog } = useScorecardDialog()
-  // It must not wait for the next insight that comes to the front.
+  // Otherwise the dialog would open again with the next insight.
   useEffect(() => closeScorecardDialog, [])
   return (
     <AwaitParts>

@@ -41,11 +41,11 @@ interface Figure {
   dateField?: string
   /** The filter of its period. */
   period: InsightFilter[]
-  /** The column that names metrics, which has nothing to explain. */
+  /** The column with the metrics' names, which explains nothing about a figure. */
   nameField?: string
 }
 
-/** Undefined where the rows name the metrics. */
+/** Undefined if the metrics are rows of the data. */
 export const findDefinition = (
   { scorecardConfig }: InsightRecord,
   metric: Pick<Metric, 'id'>,
@@ -84,7 +84,7 @@ const traceNamedMetric = (
   }
 }
 
-/** A metric is of its whole table, so its tree reads more rows than others, as far as the page draws them at once. */
+/** A metric covers its whole table, so its tree reads as many rows as the page can draw at once. */
 const TABLE_ROWS = 100_000
 
 const toInsightSource = (source: ScorecardMetricSource): InsightSource | undefined => {

@@ -55,7 +55,7 @@ export const handleDrillScorecardMetric = async (
   else showToast(`No drilldown source configured for "${metric.name}".`)
 }
 
-/** A cell has no SQL behind it, but a worksheet. */
+/** Opens the SQL behind a metric, or the worksheet if the metric reads a cell. */
 export const handleViewScorecardSourceSql = (metric: ScorecardMetricResult): void => {
   const { draft } = useInsightsStore.getState()
   if (!draft) return

@@ -7,7 +7,7 @@ import type { Aggregation } from '@/shared/insights/aggregation'
 
 /** A stored name that is no longer on offer stays in view. */
 interface PickerProps<Value = string> {
-  /** Needed where no Field gives one. */
+  /** Needed unless a `Field` around the control has a label. */
   label?: string
   value: Value
   onChange: (value: Value) => void
@@ -37,7 +37,7 @@ export const TablePicker = ({ tables, showsKind, onChange, ...picker }: TablePic
 
 interface ColumnPickerProps extends PickerProps {
   columns: readonly (Pick<CatalogColumn, 'name'> & { dataType?: string })[]
-  /** The entry that chooses none. */
+  /** The label of the empty choice. */
   none: string
   showsType?: boolean
 }

@@ -3,7 +3,7 @@ import type { ClassifiedField } from '@/shared/insights/recognition/classifiedFi
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 
 export type ScorecardDialog =
-  /** Without a metric it is a new one, perhaps begun from a field. */
+  /** Without `metric`, defines a new one, perhaps starting from a field. */
   { kind: 'metric'; metric?: ScorecardMetric; initialField?: ClassifiedField } | { kind: 'builder' }
 
 /** Which of the two dialogs that define a scorecard is open. */

@@ -1,6 +1,6 @@
 import { reportFailure } from '@/frontend/shell/toasts'
 
-/** With the engine behind them, which only scorecards need. */
+/** Loads the actions on demand, with the engine that only scorecards need. */
 export const withMetricActions = (act: (actions: typeof import('./metricActions')) => unknown) =>
   import('./metricActions')
     .then(act)

@@ -25,7 +25,7 @@ const FORMAT_OPTIONS = NUMBER_FORMATS.map(
   ([style, label]) => [style, style === 'number' ? 'Number' : label] as const,
 )
 
-/** Settings that hold nothing but a column's name have no room for a label. */
+/** Some settings store only a column's name, so they can't hold a label. */
 export const takesLabel = ({ id }: ShelfDefinition): boolean =>
   !id.startsWith('geo') && !id.startsWith('scorecard')
 
@@ -80,7 +80,7 @@ export const PillMenu = ({
             onChange={(alias) => update({ alias: alias || undefined })}
             onKeyDown={(event) => {
               if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
-              // Or the key would press the pill, which gets the focus back.
+              // Otherwise Enter would also press the pill, which gets the focus back.
               event.preventDefault()
               onClose()
             }}

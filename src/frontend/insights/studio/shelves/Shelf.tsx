@@ -17,7 +17,7 @@ import { findField, getItemsForShelf, type ShelfContext } from './shelfBindings'
 import { dropField, formatPillCaption, movePill, removePill } from './shelfGestures'
 import type { ShelfDefinition } from './shelfLayouts'
 
-/** Before the pill under the pointer, or after it; elsewhere on the shelf, after the last. */
+/** The gap beside the pill under the pointer; elsewhere on the shelf, its end. */
 const findPosition = ({ target, clientX }: DragEvent, itemCount: number): number => {
   const pill = target instanceof Element && target.closest<HTMLElement>('[data-position]')
   if (!pill) return itemCount
@@ -96,7 +96,7 @@ export const Shelf = ({ shelf, shelves, settings, fields }: ShelfProps) => {
               dragPill(event, place, item)
               setDraggingPill(index)
               closeMenu()
-              // A pill that moves to another shelf is gone before its drag ends.
+              // A pill that moves to another shelf is removed before its `dragend` event.
               window.addEventListener('drop', () => setDraggingPill(undefined), { once: true, capture: true })
             }}
             onDragEnd={() => setDraggingPill(undefined)}

@@ -8,7 +8,7 @@ import { autoBuild, placeField } from './placeField'
 import type { ShelfContext } from './shelfBindings'
 import { keepReadable } from './shelfGestures'
 
-/** Applies what a gesture makes of the shelves as they stand now, in one update. */
+/** Applies a gesture to the current shelves, in one update. */
 export const changeShelves = (gesture: (context: ShelfContext) => StudioPatch | undefined): void => {
   const { draft, classifiedFields, updateVisual } = useInsightsStore.getState()
   const patch = draft && gesture({ settings: draft, fields: classifiedFields })

@@ -37,7 +37,7 @@ const listOf = (item: ShelfItem | undefined): ShelfItem[] => (item ? [item] : []
 const named = (field: string | undefined, more?: Partial<ShelfItem>): ShelfItem[] =>
   field ? [withoutAbsent({ field, ...more })] : []
 
-/** Further measures wait unseen for the next chart. */
+/** These visuals hide further measures, which are kept for the next chart. */
 const showsOneMeasure = ({ visualType }: VisualSettings) =>
   visualType === 'decomp' || visualType === 'calendar'
 
@@ -112,7 +112,7 @@ const scorecardColumn = (member: 'metricField' | 'targetField' | 'priorField' | 
 
 const BINDINGS: Record<ShelfId, Binding> = {
   x: {
-    // Points have no hierarchy: it waits unseen for the next chart.
+    // Scatter charts hide inner levels, which are kept for the next chart.
     read: ({ visualType, encoding }) =>
       visualType === 'scatter'
         ? listOf(encoding.x)
@@ -231,7 +231,7 @@ export const buildItemForShelf = (
     case 'kpiTrendDate':
       return { field, dateBucket: dateBucket ?? monthsOf(known) }
     case 'scorecardDate':
-      // A scorecard's months know their year.
+      // A scorecard keeps the same month of different years apart by itself.
       return { field, dateBucket: dateBucket ?? 'month' }
     case 'tooltip':
       return withoutAbsent({ field, dateBucket })

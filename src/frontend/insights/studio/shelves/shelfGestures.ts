@@ -51,7 +51,7 @@ export const updatePill = (
   return writeShelfItems(sourceShelf, changed, context)
 }
 
-/** Along its shelf or to another. Undefined where it stays as it is. */
+/** Moves a pill along its shelf or to another one. Undefined if nothing changes. */
 export const movePill = (
   pill: PillPlace,
   target: DropTarget,
@@ -88,8 +88,8 @@ const hasSeveralSeries = ({ y, color }: InsightEncoding): boolean => color !== u
 const isOverTime = ({ x }: InsightEncoding): boolean => (x?.dateBucket ?? 'raw') !== 'raw'
 
 /**
- * A first chart of one series has no legend and ranks its bars. Shelves that make it one of several series bring the
- * legend back, and those that make it one over time the order of time.
+ * A first chart with one series has no legend, and sorts its bars by value. A second series brings the legend
+ * back, and a date on the x-axis brings back the order of time.
  */
 export const keepReadable = <Patch extends VisualPatch>(patch: Patch, before: InsightEncoding): Patch => {
   if (!patch.encoding) return patch

@@ -10,7 +10,7 @@ interface Offered {
   catalog: SchemaCatalog | null
 }
 
-/** What was dragged here from the explorer. Two things may share a name, so it counts only when nothing else does. */
+/** Finds what was dragged from the explorer. Names aren't unique, so they count only as a last resort. */
 export const findDroppedSource = (
   dragged: Dragged,
   { savedQueries, catalog }: Offered,

@@ -13,7 +13,7 @@ interface Origin {
 export const openSource = (source: StudioSource, origin: Origin = findInsightScope()): void => {
   const { openFromSavedQuery, openFromTable, openFromResultSet } = useInsightsStore.getState()
   const { dialect = 'sqlite' } = origin
-  // Rows may be older than the connection that is open now.
+  // The rows may come from an earlier connection than the one that is open now.
   const connectionId = source.kind === 'result' ? source.tab.result?.connectionId : origin.connectionId
   if (!connectionId) return
   switch (source.kind) {

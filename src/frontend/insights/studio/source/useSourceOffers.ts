@@ -20,7 +20,7 @@ export interface SourceOffer {
 
 const countRows = (count: number): string => `${count.toLocaleString()} ${plural(count, 'row')}`
 
-/** The names that several schemas give. */
+/** The table names that occur in several schemas. */
 const findSharedNames = (tables: CatalogTable[]): Set<string> => {
   const seen = new Set<string>()
   const shared = new Set<string>()
