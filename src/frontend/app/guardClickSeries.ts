@@ -11,9 +11,7 @@ const controlAt = (target: EventTarget | null): Element | null => {
 const hasOpened = (control: Element | null) =>
   control instanceof HTMLButtonElement && control.ariaHasPopup !== null && control.ariaExpanded === 'true'
 
-/**
- * A button that adds something and stays in its place has `data-once`, so that a double-click adds only one.
- */
+/** A button that adds something and stays has `data-once`, so that a double-click adds only one. */
 const isDone = (control: Element | null) => control?.hasAttribute('data-once') || hasOpened(control)
 
 /** What the first click of a series landed on: the control, and the very element. */

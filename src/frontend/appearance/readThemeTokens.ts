@@ -2,9 +2,7 @@ import { normalizeHexColor, rgbToHex } from '@/shared/appearance/color'
 import { THEME_TOKENS, type ThemeTokens, toCssVariable } from '@/shared/appearance/themeTokens'
 import { DEFAULT_PALETTE } from './palettes'
 
-/**
- * The system's contrast settings use colour names and mixtures, which only a canvas turns into hex values.
- */
+/** The system's contrast settings use colour names and mixtures, which only a canvas can resolve. */
 const paintToHex = (color: string): string => {
   const context = new OffscreenCanvas(1, 1).getContext('2d')
   if (!context) return color

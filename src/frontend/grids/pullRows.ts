@@ -7,9 +7,7 @@ import type { WorksheetSourceRequest } from '@/shared/worksheets/worksheetSource
 const PULLED_ROWS = 10_000
 const PULL_FAILED = 'Failed to pull rows for Worksheet'
 
-/**
- * The first rows of a source, for a worksheet. Undefined after a reported failure or a change of connection.
- */
+/** A source's first rows, for a worksheet. Undefined after a reported failure or another connection. */
 export const pullRows = async (source: WorksheetSourceRequest) => {
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
   try {

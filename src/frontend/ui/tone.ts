@@ -1,5 +1,5 @@
 /**
- * What a colour means: sky informs, mint is good, amber warns, rose is wrong. The last two only stand out.
+ * What a colour means: sky informs, mint is good, amber warns, rose is wrong; the last two just stand out.
  */
 export type Tone = 'neutral' | 'sky' | 'mint' | 'amber' | 'rose' | 'accent' | 'warm'
 

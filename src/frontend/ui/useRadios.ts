@@ -1,8 +1,6 @@
 import { useId } from 'react'
 
-/**
- * Returns the properties of each radio input of a group: one name binds them, so that the arrow keys choose.
- */
+/** Returns the properties of a group's radio inputs: one name binds them, so the arrow keys choose. */
 export const useRadios = <Value extends string>(
   chosen: Value | undefined,
   onChange: (value: Value) => void,

@@ -1,6 +1,4 @@
-/**
- * Chromium limits an element to 33 million screen pixels, and a zoomed page uses several for each of its own.
- */
+/** Chromium limits an element to 33 million screen pixels. Zoomed, a page pixel takes several of them. */
 const TALLEST = 8_000_000
 
 interface ScrollScale {

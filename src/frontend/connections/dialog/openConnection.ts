@@ -47,9 +47,7 @@ export const reconnect = async (
   else if (!(await get().connectToProfile(profile.id, { givenUp }))) await leaveOldRows(profile, givenUp)
 }
 
-/**
- * Closes the old database's rows after a failed connect: later edits to them would go to the new database.
- */
+/** Closes the old rows after a failed connect: later edits to them would go to the new database. */
 export const leaveOldRows = async (
   profile: ConnectionProfile,
   givenUp: Map<string, unknown>,

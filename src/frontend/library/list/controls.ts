@@ -10,9 +10,7 @@ import { useCapabilities } from '@/frontend/roles/roleStore'
 import { getItemLabel } from '@/frontend/state/items/explorerItem'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 
-/**
- * The actions of cards, rows and section headers. A search or a selection neither changes nor redraws them.
- */
+/** The actions of cards, rows and section headers. A search or selection doesn't redraw them. */
 interface LibraryControls extends Pick<ShownCategory, 'connectionId' | 'category' | 'scope'> {
   capabilities: RoleCapabilities
   /** Toggles an item, or adds everything from the one toggled last up to it. */
