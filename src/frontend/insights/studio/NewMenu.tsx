@@ -1,5 +1,5 @@
 import { LayoutDashboard, Plus } from 'lucide-react'
-import { findInsightScope } from '@/frontend/insights/insightScope'
+import { findInsightScope, useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { NEW_VISUALS } from '@/frontend/insights/newVisuals'
 import { startDashboard } from '@/frontend/state/workbench/tabs/newTab'
@@ -17,27 +17,30 @@ const startInsight = (visualType: InsightVisualType) => {
 
 export const startDashboardBeside = () => void startDashboard([], findInsightScope().connectionId)
 
-export const NewMenu = () => (
-  <Menu
-    align="end"
-    trigger={
-      <Button menu icon={Plus} iconWhen="tiny">
-        New
-      </Button>
-    }
-    entries={[
-      ...NEW_VISUALS.map(({ visualType, label, description, icon }) => ({
-        label: `New ${label}`,
-        description,
-        icon,
-        onSelect: () => startInsight(visualType),
-      })),
-      {
-        label: 'New Dashboard',
-        description: 'Combine insight tiles with cross-filtering',
-        icon: DashboardIcon,
-        onSelect: startDashboardBeside,
-      },
-    ]}
-  />
-)
+export const NewMenu = () => {
+  const { connectionId } = useInsightScope()
+  return (
+    <Menu
+      align="end"
+      trigger={
+        <Button menu icon={Plus} iconWhen="tiny" disabled={!connectionId}>
+          New
+        </Button>
+      }
+      entries={[
+        ...NEW_VISUALS.map(({ visualType, label, description, icon }) => ({
+          label: `New ${label}`,
+          description,
+          icon,
+          onSelect: () => startInsight(visualType),
+        })),
+        {
+          label: 'New Dashboard',
+          description: 'Combine insight tiles with cross-filtering',
+          icon: DashboardIcon,
+          onSelect: startDashboardBeside,
+        },
+      ]}
+    />
+  )
+}

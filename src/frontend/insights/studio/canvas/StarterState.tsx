@@ -10,6 +10,7 @@ import { type SourceOffer, useSourceOffers } from '@/frontend/insights/studio/so
 import { Button } from '@/frontend/ui/Button'
 import { Card } from '@/frontend/ui/Card'
 import { Count } from '@/frontend/ui/Count'
+import { EmptyState } from '@/frontend/ui/EmptyState'
 import { IconTile } from '@/frontend/ui/IconTile'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { APP_BRANDING } from '@/shared/app/branding'
@@ -93,7 +94,14 @@ interface StarterStateProps {
 /** What can be charted, while nothing is. */
 export const StarterState = ({ visualType, onBrowse }: StarterStateProps) => {
   const { results, queries, tables } = useSourceOffers()
-  const databaseName = useInsightScope().catalog?.databaseName
+  const { connectionId, catalog } = useInsightScope()
+  if (!connectionId) {
+    return (
+      <EmptyState icon={ChartColumn} title="No active database connection">
+        Connect to a database or open a Sample Workspace to build charts, pivot grids, and dashboards.
+      </EmptyState>
+    )
+  }
   return (
     <div className="h-full overflow-y-auto">
       <div className="mx-auto flex min-h-full max-w-[52rem] flex-col justify-center gap-5 p-6">
@@ -108,7 +116,7 @@ export const StarterState = ({ visualType, onBrowse }: StarterStateProps) => {
         </header>
         <Offers title={`Saved Queries (${queries.length})`} offers={queries} />
         <Offers title="Active SQL Results" offers={results.slice(0, 4)} />
-        <Offers title={`Tables & Views from ${databaseName || 'Active Database'}`} offers={tables} />
+        <Offers title={`Tables & Views from ${catalog?.databaseName || 'Active Database'}`} offers={tables} />
         {Math.max(queries.length, tables.length) > MAX_CARDS && (
           <Button variant="soft" className="self-center" onClick={onBrowse}>
             Browse all saved queries, tables & views…
