@@ -2,7 +2,13 @@ import { beforeEach, expect, test } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
 import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
-import { catalogOf, startWorkbench, titleInFront, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import {
+  catalogOf,
+  profileOf,
+  startWorkbench,
+  titleInFront,
+  toastTexts,
+} from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { handleLaunchStep, listDoneSteps, QUICKSTART_STEPS } from './quickstartSteps'
@@ -63,6 +69,18 @@ test('an empty canvas gets the customers, and one in use gets nothing', async ()
   await launch(3)
   await launch(3)
   expect(get()).toMatchObject({ activeView: 'wizard', wizardIr: { tables: [{ name: 'CUSTOMERS' }] } })
+})
+
+test('a step pressed while the sample is opening begins in the sample', async () => {
+  const get = startWorkbench({
+    connections: {
+      connect: () => ({ ok: true, catalog: catalogOf('a', ['Bills']) }),
+      openSampleZozorUd: () => ({ profile: profileOf('z'), catalog: catalogOf('z', ['Customers']) }),
+    },
+  })
+  await get().connectToProfile('a')
+  await Promise.all([launch(1), launch(3)])
+  expect(get()).toMatchObject({ activeConnectionId: 'z', wizardIr: { tables: [{ name: 'Customers' }] } })
 })
 
 test('the tour counts while the sample is open, and foreign steps never', () => {

@@ -77,8 +77,13 @@ export const QUICKSTART_STEPS: readonly QuickstartStep[] = [
   },
 ]
 
+let previous: Promise<unknown> = Promise.resolve()
+
+/** Steps pressed in haste follow one another: each needs what the one before has opened. */
 export const handleLaunchStep = async ({ id, launch }: QuickstartStep): Promise<void> => {
-  if (await launch()) useOnboardingStore.getState().completeChecklistStep(id)
+  const arrival = previous.then(launch, launch)
+  previous = arrival
+  if (await arrival) useOnboardingStore.getState().completeChecklistStep(id)
 }
 
 /** The tour counts as done while the sample is open, however it came to be. */
