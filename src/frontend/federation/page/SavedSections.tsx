@@ -121,6 +121,7 @@ export const SavedSandboxesSection = () => {
             </Truncate>
           }
           selected={sandbox.id === activeId}
+          data-once
           disabled={sandbox.id === openingId}
           onClick={() => void handleOpenSavedSandbox(sandbox)}
           actions={
