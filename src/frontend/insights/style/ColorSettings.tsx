@@ -2,6 +2,7 @@ import { type ReactNode, useMemo, useState } from 'react'
 import { CATEGORICAL_PALETTES } from '@/frontend/insights/charts/colors/categoricalPalettes'
 import { hasCustomEncodingColors, pruneColorConfig } from '@/frontend/insights/charts/colors/pruneColors'
 import {
+  findPinnedLabel,
   pinnedColor,
   resolveChartPalette,
   resolveItemColor,
@@ -121,7 +122,7 @@ export const ColorItemSwatchList = ({
   const drawItem = ([index, label]: [number, string]) => {
     const isMain =
       usePrimaryForFirst && index === 0 && normalizeHexColor(colorConfig.primaryColor) !== undefined
-    const { [label]: _, ...others } = colorConfig.seriesColors ?? {}
+    const { [findPinnedLabel(label, colorConfig) ?? label]: _, ...others } = colorConfig.seriesColors ?? {}
     return (
       <ColorSwatchRow
         key={index}

@@ -23,6 +23,8 @@ test.each<[string, number, ChartColorConfig | undefined, string]>([
   ['East', 1, { paletteId: 'ocean_cool', seriesColors: { East: 'abc' } }, '#AABBCC'],
   ['Other', 8, undefined, mixColors(theme.textMuted, theme.workspaceBg, 0.5)],
   ['constructor', 0, { seriesColors: { East: 'abc' } }, theme.series[0]],
+  ['2024-03-05', 0, { seriesColors: { '05/03/2024': 'abc', '13/03/2024': 'def' } }, '#AABBCC'],
+  ['2024-03-05', 0, { seriesColors: { '05/03/2024': 'abc' } }, theme.series[0]],
 ])('%s at %d with %j', (label, index, config, color) => {
   expect(resolveItemColor(label, index, theme, config)).toBe(color)
 })

@@ -4,7 +4,9 @@ import { type ChartTheme, isDarkTheme } from '@/frontend/insights/charts/theme/c
 import { colorToHex, DEFAULT_CONTRAST_DARK_TEXT, normalizeHexColor } from '@/shared/appearance/color'
 import { DEFAULT_CONTRAST_LIGHT_TEXT, getRelativeLuminance } from '@/shared/appearance/contrast'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
+import { ISO_DAY_RE } from '@/shared/insights/engine/rows/readTexts'
 import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
+import { createWrittenDayReader, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import { CATEGORICAL_PALETTES } from './categoricalPalettes'
 import { mixColors } from './mixColors'
 
@@ -41,9 +43,26 @@ export const resolveChartPalette = (theme: ChartTheme, colorConfig?: ChartColorC
 export const resolvePrimaryColor = (theme: ChartTheme, colorConfig?: ChartColorConfig): string =>
   normalizeHexColor(colorConfig?.primaryColor) ?? resolveChartPalette(theme, colorConfig)[0]
 
+/** Where a label's colour is stored: that of a day perhaps under the day as its source writes it, "13/03/2024". */
+export const findPinnedLabel = (
+  label: string,
+  { seriesColors = {} }: ChartColorConfig,
+): string | undefined => {
+  if (Object.hasOwn(seriesColors, label)) return label
+  if (!ISO_DAY_RE.test(label)) return undefined
+  const days = Object.keys(seriesColors).filter(isWrittenDay)
+  const read = createWrittenDayReader(
+    days.map((day) => ({ day })),
+    'day',
+  )
+  return read && days.find((day) => read(day) === label)
+}
+
 /** The colour that the user gave to a label. */
-export const pinnedColor = (label: string, { seriesColors = {} }: ChartColorConfig): string | undefined =>
-  Object.hasOwn(seriesColors, label) ? normalizeHexColor(seriesColors[label]) : undefined
+export const pinnedColor = (label: string, colorConfig: ChartColorConfig): string | undefined => {
+  const pinned = findPinnedLabel(label, colorConfig)
+  return pinned === undefined ? undefined : normalizeHexColor(colorConfig.seriesColors?.[pinned])
+}
 
 /** The colour of one series or category: the one pinned to its label, else the palette's at its place. */
 export const resolveItemColor = (
