@@ -7,13 +7,13 @@ import {
   flushPendingOpenProjectFile,
 } from './projects/projectOpenQueue'
 
-/** A page that has just loaded asks for a queued project by itself; this catches one that comes meanwhile. */
+/** A page asks for a queued project when it has loaded. This delivers one that arrives in between. */
 const FLUSH_DELAY_MS = 300
 
 /** A server that is out of reach doesn't hold up the end of the program. */
 const CLOSING_MAY_TAKE_MS = 2000
 
-/** What the program does when its window, its user or another launch makes a move. */
+/** How the program reacts to its window, its user or a second launch. */
 export const createLifecycle = (
   platform: NodeJS.Platform,
   getDesktop: () => Desktop | null,
@@ -42,7 +42,7 @@ export const createLifecycle = (
       try {
         await getDesktop()?.openExternal(validateExternalUrl(url))
       } catch {
-        // The page has no business with any other address.
+        // The page may ask for no other addresses.
       }
     },
     beforeQuit: async () => {

@@ -10,13 +10,13 @@ import { createLifecycle } from './lifecycle'
 import { migrateLegacyUserData } from './migration/migrateLegacyUserData'
 import { findStorageDir } from './stores/storageDir'
 
-/** Who pressed Ctrl+C looks at the terminal, not at the question in the window. */
+/** After Ctrl+C the user looks at the terminal, and may miss the question in the window. */
 const HINT_AFTER_MS = 2500
 const HINT = 'The window asks about unsaved work. Press Ctrl+C twice to end without it.'
 
 const ROOT = fileURLToPath(new URL('../../', import.meta.url))
 
-/** Loading keeps the event loop busy, which the browser's launch needs first. */
+/** Loading blocks the event loop, so the browser's launch gets this head start. */
 const LAUNCH_FIRST_MS = 20
 
 /** Most of the back end loads while the browser starts, which takes longer. The page's requests wait for it. */

@@ -4,7 +4,7 @@ import { isFederationConnectionId } from '@/shared/federation/federationConnecti
 
 export type CatalogLookup = (connectionId: string) => Promise<SchemaCatalog | null>
 
-/** Only of what is open: a question to the assistant never makes a connection. */
+/** Finds only open connections: a question to the assistant never opens one. */
 export const createCatalogLookup =
   ({
     providerRegistry,

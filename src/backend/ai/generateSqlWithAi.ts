@@ -10,7 +10,7 @@ import { buildSystemPrompt, buildUserMessages, parseAssistantResponse, withoutTh
 import { CHAT_COMPLETIONS, type ChatProtocol, type Fetch, HOSTED_APIS } from './providerApis'
 
 interface Endpoint {
-  /** As failures name it. */
+  /** The provider's name in error messages. */
   name: string
   url: string
   headers: Record<string, string>
@@ -60,7 +60,7 @@ const post = async (fetch: Fetch, endpoint: Endpoint, body: Record<string, unkno
   })
   if (response.ok) {
     return response.json().catch((error: unknown) => {
-      // The reader's own message quotes a scrap of the body: too little of a key for it to be found and blanked.
+      // The parser's error quotes a piece of the body. `blankKey` wouldn't find part of a key in it.
       const isGarbled = error instanceof SyntaxError
       throw new Error(
         isGarbled ? `${name}'s reply is not valid JSON.` : explainNetworkFailure(error, endpoint),
@@ -75,7 +75,7 @@ const post = async (fetch: Fetch, endpoint: Endpoint, body: Record<string, unkno
   throw new Error(`${name} request failed (${response.status}): ${text}`)
 }
 
-/** A failure is shown, and then goes on as history to whichever provider comes next. */
+/** An error is shown, and then sent to the next provider as part of the chat. It mustn't contain the key. */
 const blankKey = (text: string, apiKey: string): string =>
   [apiKey, JSON.stringify(apiKey).slice(1, -1)]
     .filter(Boolean)

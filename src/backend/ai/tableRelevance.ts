@@ -34,7 +34,7 @@ export const extractPromptKeywords = (...texts: (string | undefined)[]): string[
   return [...new Set(words.flatMap((word) => [word, splitLinkedName(word)?.name ?? '']).filter(isKeyword))]
 }
 
-/** Answers how much a table has to do with the question, the query and the selection. */
+/** Returns how much a table has to do with the question, the query and the selection. */
 export const createRelevanceScorer = (options: SchemaContextOptions): ((table: CatalogTable) => number) => {
   const keywords = extractPromptKeywords(options.promptHint, options.currentSql, options.currentSqlError)
   const referenced = extractSqlReferencedTokens(options.currentSql)

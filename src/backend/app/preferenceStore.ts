@@ -13,7 +13,7 @@ const parse = (json: unknown): KeptPreferences | null => {
   }
 }
 
-/** The user's preferences, whatever browser and address the page has them from. */
+/** The user's preferences. The page gets the same ones in every browser and at every address. */
 export class PreferenceStore {
   private readonly file = new JsonFile<KeptPreferences | null>('preferences.json', {
     empty: () => null,
@@ -28,7 +28,7 @@ export class PreferenceStore {
     this.file.update((kept) => ({ entries: {}, ...kept, storageId }))
   }
 
-  /** A storage that is not the newest one may lack what others have changed, and so from now on do both. */
+  /** A change from an older storage may lack others' changes. Then no storage counts as up to date. */
   change(storageId: string, changes: PreferenceChanges): void {
     this.file.update((kept) => ({
       storageId: kept?.storageId === storageId ? storageId : null,

@@ -41,7 +41,7 @@ export class AssetFolder<Extension extends string> {
     return readdirSync(this.getPath()).flatMap((name) => toAssetId(name.replace(/\.\w+$/, '')) ?? [])
   }
 
-  /** Answers the new file's id. A crash leaves no half file under it. */
+  /** Returns the new file's id. A crash leaves no half file under it. */
   add(ext: Extension, bytes: Buffer): string {
     const id = randomUUID()
     replaceFile(join(this.getPath(), `${id}.${ext}`), bytes)

@@ -61,7 +61,7 @@ export class BackgroundStore {
     return this.store(bytes, stem)
   }
 
-  /** True when an entry or a file went. */
+  /** Returns whether an entry or a file was deleted. */
   delete(rawId: string): boolean {
     const id = toAssetId(rawId)
     if (!id) return false

@@ -25,7 +25,7 @@ export class BrandKitStore {
   private readonly profiles = new JsonList('brand-kit/profiles.json', (entries) =>
     entries.flatMap((entry) => normalizeStoredProfile(entry) ?? []),
   )
-  /** A kit that isn't saved yet may be wearing these. */
+  /** Logos that a kit may use which isn't saved yet. */
   private readonly importedLogos = new Set<string>()
 
   listProfiles(): BrandKitProfile[] {
@@ -80,7 +80,7 @@ export class BrandKitStore {
     return logo && toLogo(logo.bytes, logo.ext)
   }
 
-  /** Without candidates, all that earlier runs left behind. */
+  /** Without candidates, removes all unused logos that earlier runs left behind. */
   private cleanupOrphanLogos(candidates?: string[]): void {
     const worn = new Set(this.profiles.read().map((profile) => profile.logoAssetId))
     const ids = candidates ?? this.logos.listIds().filter((id) => !this.importedLogos.has(id))

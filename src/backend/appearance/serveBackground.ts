@@ -3,7 +3,7 @@ import type { ServedFile } from '@/desktop/server/respond'
 import { BACKGROUND_PATH } from '@/shared/appearance/backgroundAddress'
 import type { BackgroundStore } from './backgroundStore'
 
-/** Answers the served form of `tessarel-bg://custom/<id>.jpg`. Null is a 404, and so is whatever fails here. */
+/** Returns the file for `tessarel-bg://custom/<id>.jpg`. Null and errors become a 404. */
 export const serveBackground = async (store: BackgroundStore, url: URL): Promise<ServedFile | null> => {
   if (!url.pathname.startsWith(BACKGROUND_PATH)) return null
   const name = decodeURIComponent(url.pathname.slice(BACKGROUND_PATH.length)).replace(/^\/+/, '')

@@ -43,11 +43,11 @@ const decodeReference = (reference: string): string => {
   return code >= 1 && code <= 0x10ffff ? String.fromCodePoint(code) : ''
 }
 
-/** As an XML parser reads text: what a reference stands for is not looked at again. */
+/** Decodes each reference once, as an XML parser does: the result isn't decoded again. */
 export const decodeCharacterData = (text: string): string =>
   text.replace(/&(?:#x[\da-f]+;?|#\d+;?|(?:amp|lt|gt|quot|apos);)/gi, decodeReference)
 
-/** Kind after kind, so that the checks also see what hides behind two layers. */
+/** Decodes one kind of reference after the other, so that the checks also see text that was escaped twice. */
 const decodeXmlEntities = (text: string): string =>
   text.includes('&')
     ? [/&#x[\da-f]+;?/gi, /&#\d+;?/g, /&amp;/gi, /&(?:lt|gt|quot|apos);/gi].reduce(
@@ -57,8 +57,8 @@ const decodeXmlEntities = (text: string): string =>
     : text
 
 /**
- * For a pattern whose group is its closing sign, and which runs to the end of the text without one. Were it to fail
- * there, it would search on from every opening sign: minutes for a file of them.
+ * Removes the matches that have a closing sign, which is the pattern's group. The pattern must also match up
+ * to the end of the text: if it failed there, it would search again from every opening sign, for minutes.
  */
 export const removeClosed = (text: string, pattern: RegExp): string =>
   text.replace(pattern, (whole, ...closings) => (closings.slice(0, -2).some(Boolean) ? '' : whole))
@@ -77,7 +77,7 @@ export const sanitizeCss = (raw: string): string => {
   css = removeClosed(css, /@(?:import|charset|namespace)[^;{}]*(?:\{[^}]*(\})?|[^;]*(;)?)/gi)
   css = removeClosed(css, /expression\s*\([^)]*(\))?/gi)
   css = css.replace(/(?:-moz-binding|behavior)\s*:[^;{}]*;?/gi, '')
-  // The end of the text closes an address as well as a bracket does.
+  // An address ends with a bracket or with the text.
   css = css.replace(/url\s*\(([^)]*)\)?/gi, toLocalUrl)
   if (DANGEROUS_PROTOCOL_RE.test(css) || /https?:\/\//i.test(css)) {
     css = css

@@ -1,7 +1,7 @@
 import type { ConnectionProfile, SshTunnelConfig } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 
-/** The record that a save writes over the stored one. The secrets have gone their own way before. */
+/** The record that replaces the stored one. The secrets are saved separately. */
 export const buildProfile = (
   id: string,
   input: ConnectionProfileInput,

@@ -17,7 +17,7 @@ export const registerConnectionHandlers = (
     save: (input) => connectionStore.save(input),
     duplicate: (connectionId) => connectionStore.duplicate(connectionId),
 
-    /** What belongs to the connection goes first, so that a failure leaves a profile to try again with. */
+    /** Deletes the connection's saved work first. If that fails, the profile is still there to try again. */
     delete: async (connectionId) => {
       await providerRegistry.disconnect(connectionId)
       deleteSavedWork(services, connectionId)

@@ -14,7 +14,7 @@ import {
 import type { SelectItem, SelectStatement } from './readSelect'
 import { tokenize } from './tokens'
 
-/** Equal for two ways to write one expression. Texts stay as they are: '%m' is not '%M'. */
+/** Returns the same text for two spellings of one expression. Strings keep their case: '%m' is not '%M'. */
 export const normalizeExprForMatch = (text: string, dialect: SqlDialect): string =>
   tokenize(text, dialect)
     .map(
@@ -25,7 +25,7 @@ export const normalizeExprForMatch = (text: string, dialect: SqlDialect): string
 
 const AGGREGATES = ['SUM', 'COUNT', 'AVG', 'MIN', 'MAX'] as const
 
-/** The aggregate that a row can hold, and what is left for its expression. */
+/** The aggregate that the grid row can show, and the rest as the row's expression. */
 const splitAggregate = (expression: Expression): [QueryGraphAggregate, Expression] => {
   if (expression.kind !== 'call') return ['NONE', expression]
   const aggregate = AGGREGATES.find((name) => name === expression.name)
@@ -39,7 +39,7 @@ const splitAggregate = (expression: Expression): [QueryGraphAggregate, Expressio
 
 interface Entry {
   row: QueryGraphColumn
-  /** What the statement says for the row, its aggregate included. */
+  /** The expression in the statement, including its aggregate. */
   written: Expression
 }
 
@@ -76,7 +76,7 @@ export const drawRows = (
     const table = { ...(card && { tableId: card.id }), ...(tableAlias && { tableAlias }) }
     if (expression.kind === 'star') return { ...table, expression: '*' }
     if (!isSimpleColumnName(expression.name)) return { ...table, expression: expression.text }
-    // Without a table the row is written as it stands.
+    // If its table is unknown, the row keeps the name as it's written.
     return {
       ...table,
       expression: tableAlias ? expression.name : formatSqlIdentifier(expression.name, dialect),
@@ -98,7 +98,7 @@ export const drawRows = (
     isSameName(one.name, other.name) &&
     (!one.qualifier || !other.qualifier || sameName(one.qualifier, other.qualifier))
 
-  /** The rows that compute the same. A number is a position in the select list, never a value in it. */
+  /** The rows with the same expression. A number is a position in the select list, never a value. */
   const rowsOf = (wanted: Expression): QueryGraphColumn[] => {
     if (wanted.kind === 'number' || outputsNamed(wanted).length > 0) return []
     const key = normalizeExprForMatch(wanted.text, dialect)
@@ -112,7 +112,7 @@ export const drawRows = (
   }
 
   statement.items.forEach(({ expression: written, alias }, index) => {
-    // Only there can an item use the name of one before it.
+    // Only in DuckDB an item can use the name of an earlier one.
     const outputs = dialect === 'duckdb' ? statement.items.slice(0, index) : []
     const [aggregate, expression] = splitAggregate(written)
     const field = fieldOf(expression, outputs)
@@ -124,7 +124,7 @@ export const drawRows = (
     if (card) ticks.get(card)?.add(written.name)
   })
 
-  /** The output that GROUP BY means by a name. Where a column may be called so too, the server would prefer that. */
+  /** The output that GROUP BY names. If a column may have that name too, the server prefers the column. */
   const outputGroupedBy = (key: Expression): QueryGraphColumn[] => {
     const [output, rival] = outputsNamed(key)
     if (!output || rival || key.kind !== 'column' || output.written.kind === 'number') return []
@@ -153,7 +153,7 @@ export const drawRows = (
   })
 
   statement.orderBy.forEach(({ expression, direction }, index) => {
-    // A key that is written as a bare name has to name its row alone.
+    // If a sort key is written as a bare name, only one row may have that name.
     const canSort = (row: QueryGraphColumn) => {
       const name = row.alias ?? (row.tableAlias ? undefined : row.expression)
       return row.show && !row.sort && !entries.some((other) => other.row !== row && namesOutput(other, name))

@@ -11,7 +11,7 @@ import { Cursor } from './tokens'
 export const findCard = (cards: QueryGraphTable[], qualifier: string): QueryGraphTable | undefined =>
   cards.find(({ alias }) => sameName(alias, qualifier))
 
-/** An inner SELECT may say anything: what can't be read only leaves its card with less to show. */
+/** An inner SELECT can contain anything. If it can't be read, its card just shows less. */
 const attempt = <Read>(cursor: Cursor, read: () => Read): Read | undefined => {
   const start = cursor.at
   try {
@@ -91,7 +91,7 @@ const readEquality = (condition: Expression, card: QueryGraphTable, earlier: Que
   }
 }
 
-/** The same join, read from its other end. */
+/** The same join, seen from its other table. */
 const turnJoin = (join: QueryGraphJoin): QueryGraphJoin => ({
   ...join,
   sourceTableId: join.targetTableId,
@@ -112,7 +112,7 @@ const drawJoin = (
   const neighbour = cards[conditions.length > 0 ? index - 1 : 0]
   if (!join || !card || !neighbour) return []
   if (conditions.length === 0 && join.type === 'INNER') return []
-  // Without a condition it would be written as a cross join, which keeps no row of its own.
+  // Without a condition it would be written as a cross join, which drops rows without a match.
   if (conditions.length === 0 && join.type !== 'CROSS') throw new Pause('complex')
 
   const equalities = conditions.map((condition) => readEquality(condition, card, cards.slice(0, index)))
@@ -126,7 +126,7 @@ const drawJoin = (
     joinType: join.type,
     ...(extras.length > 0 && { extraOnConditions: extras }),
   }
-  // An equality is written source first.
+  // An equality is written with the source table first.
   return [keepsSides && equality?.isTargetFirst ? turnJoin(graphJoin) : graphJoin]
 }
 

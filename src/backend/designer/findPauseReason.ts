@@ -31,7 +31,7 @@ const locate = (tokens: Token[]) => {
   })
 }
 
-/** What rules a text out before its clauses are read. `sql` has no comments and no semicolon at its end. */
+/** Finds a reason to pause before the clauses are read. `sql` has no comments and no semicolon at its end. */
 export const findPauseReason = (sql: string, tokens: Token[]): PauseReason | undefined => {
   const script = SCRIPTS.find(([pattern]) => pattern.test(sql))
   if (script) return script[1]

@@ -6,22 +6,22 @@ import { normalizeExprForMatch } from './drawRows'
 import type { SelectStatement } from './readSelect'
 import { tokenize } from './tokens'
 
-/** The tables come in the order they had, and no outer join reaches further than it did. */
+/** Whether the tables keep their order, and each outer join still covers the same tables. */
 const keepsJoins = (ir: QueryGraphIr, { from }: SelectStatement): boolean => {
   const comma = from.findIndex(({ join }, index) => index > 0 && !join)
-  // JOIN binds before a comma; the CROSS JOIN that is written for it doesn't.
+  // JOIN binds more tightly than a comma, but not more than the CROSS JOIN that replaces the comma.
   const widensOuterJoin =
     comma > 0 && from.slice(comma).some(({ join }) => join?.type === 'RIGHT' || join?.type === 'FULL')
   return !widensOuterJoin && placeTables(ir).every(({ table }, index) => table === ir.tables[index])
 }
 
-/** Words that give one value for one input. */
+/** Words that return one value for each input. */
 const SCALAR_WORDS = wordsOf(`
   CASE WHEN THEN ELSE END AND OR NOT IS IN LIKE BETWEEN NULL TRUE FALSE UPPER LOWER TRIM CONCAT COALESCE IFNULL
   ISNULL NVL NULLIF ROUND ABS SUBSTR SUBSTRING LEFT RIGHT LENGTH REPLACE
 `)
 
-/** Beside an aggregate every plain row becomes a key. That is harmless only where the keys decide its value. */
+/** Beside an aggregate, plain rows are added to GROUP BY: harmless only if the keys fix their value. */
 const keepsGroups = (ir: QueryGraphIr, { groupBy }: SelectStatement): boolean => {
   const writtenFor = (row: QueryGraphColumn) =>
     normalizeExprForMatch(formatColumnExpression(row, ir), ir.dialect)
@@ -50,6 +50,6 @@ const keepsGroups = (ir: QueryGraphIr, { groupBy }: SelectStatement): boolean =>
   return findGroupingRows(ir).every((row) => row.aggregate === 'GROUP_BY' || isDecided(row))
 }
 
-/** Whether what the emitter adds on its own account leaves the rows of the statement as they are. */
+/** Whether the statement still returns the same rows after all that the emitter adds to it. */
 export const keepsMeaning = (ir: QueryGraphIr, statement: SelectStatement): boolean =>
   keepsJoins(ir, statement) && keepsGroups(ir, statement)

@@ -22,7 +22,7 @@ const stripSqlComments = (sql: string, dialect: SqlDialect): string =>
     })
     .join('')
 
-/** `[Order Details]`, pasted from another dialect, in this one's quotes. A subscript clings to its operand. */
+/** Rewrites `[Order Details]`, pasted from another dialect, in this one's quotes. Subscripts stay. */
 const rewriteBracketIdentifiers = (sql: string, dialect: SqlDialect): string => {
   const opens = new Set(tokenize(sql, dialect).flatMap(({ key, start }) => (key === '[' ? start : [])))
   return sql.replace(/(?<![\w)"'\]])\[((?:[^[\]]|\]\])+)\]/g, (bracketed, name: string, start: number) =>

@@ -12,8 +12,8 @@ export interface ColumnReference {
 }
 
 /**
- * `text` is the expression with its columns quoted and every token in its old place, so it means what it
- * meant whichever way the server binds its operators. Only what the graph takes apart has a kind of its own.
+ * `text` is the expression with its columns quoted and all tokens in their old order, so the server's
+ * operator precedence doesn't matter. Only what the graph takes apart has a kind of its own.
  */
 export type Expression =
   | ColumnReference
@@ -29,7 +29,7 @@ export type Expression =
 const other = (text: string): Expression => ({ kind: 'other', text })
 const commaList = (items: Expression[]): string => items.map(({ text }) => text).join(', ')
 
-/** Skips what has no rule here, and keeps it as it was typed. */
+/** Skips a token that has no rule here, and keeps it as it was typed. */
 const keep = (cursor: Cursor, start = cursor.at): Expression => {
   cursor.skip()
   return other(cursor.sourceFrom(start))
@@ -42,7 +42,7 @@ const keepUpTo = (cursor: Cursor, ...ends: string[]): Expression => {
   return other(cursor.sourceFrom(start))
 }
 
-/** The parentheses that come next. What `read` can't make sense of stays as typed, from `start` on. */
+/** Reads the next parentheses. If `read` fails, the text from `start` on stays as typed. */
 const inParentheses = (cursor: Cursor, start: number, read: () => Expression): Expression => {
   const open = cursor.at
   try {
@@ -155,7 +155,7 @@ const readReference = (cursor: Cursor): Expression => {
   if (cursor.sees('(')) return readCall(cursor, start)
 
   const isStar = cursor.take('.', '*')
-  // A schema before the table stops finding it once the card writes an alias.
+  // With an alias on the card, a name with a schema before the table no longer finds it.
   if (path.length > (isStar ? 1 : 2)) throw new Pause('complex')
   const text = path.map((part) => quoteIdent(part, cursor.dialect)).join('.')
   if (isStar) return { kind: 'star', text: `${text}.*`, qualifier: path[0] }
@@ -169,7 +169,7 @@ const readPrimary = (cursor: Cursor): Expression => {
   if (!token) throw new Pause('syntax')
   if (token.kind === 'number') {
     cursor.next()
-    // `1_000` and MySQL's `2024_sales` are no number with an alias.
+    // `1_000` and MySQL's `2024_sales` aren't a number followed by an alias.
     if (cursor.peek()?.kind === 'word' && cursor.peek()?.start === token.end) throw new Pause('syntax')
     return { kind: 'number', text: token.source }
   }
@@ -200,7 +200,7 @@ const readPrimary = (cursor: Cursor): Expression => {
 
 const TYPE_SUFFIXES = ['PRECISION', 'VARYING', 'WITH TIME ZONE', 'WITHOUT TIME ZONE']
 
-/** Casts, subscripts and collations cling to their operand as they were typed. */
+/** Skips casts, subscripts and collations, which stay with their operand as they were typed. */
 const skipSuffix = (cursor: Cursor): boolean => {
   if (cursor.take('::')) {
     cursor.name()
@@ -288,13 +288,13 @@ export const readExpression = (cursor: Cursor): Expression => {
 export const readListItem = (cursor: Cursor): Expression =>
   cursor.take('*') ? { kind: 'star', text: '*' } : readExpression(cursor)
 
-/** The parts that can be ANDed in any order, beside any others. */
+/** The predicates that can be joined by AND in any order. */
 export const collectAndPredicates = (expression: Expression | undefined): Expression[] => {
   if (!expression) return []
   if (expression.kind === 'and') return expression.parts.flatMap(collectAndPredicates)
   if (expression.kind === 'group' && expression.inner.kind !== 'or')
     return collectAndPredicates(expression.inner)
-  // An OR gets its parentheses when it is written; MySQL's other words for it don't.
+  // An OR gets its parentheses when it's written. MySQL's other words for OR need them here.
   const isLoose = expression.kind === 'or' && !/\bOR\b/.test(expression.text)
   return [isLoose ? other(`(${expression.text})`) : expression]
 }

@@ -32,7 +32,7 @@ export interface SelectStatement {
   limit?: number
 }
 
-/** Where one of these stops the reading, the SQL is sound but says more than a graph can. */
+/** If reading stops at one of these words, the SQL is valid but says more than a graph can hold. */
 const BEYOND_THE_GRAPH = wordsOf(`
   USING NATURAL OFFSET NULLS WITH INTO FOR OPTION QUALIFY CONNECT START LOCK LATERAL ONLY TABLESAMPLE USE
   FORCE IGNORE STRAIGHT_JOIN ASOF SEMI ANTI POSITIONAL ALL ON PERCENT ROLLUP CUBE GROUPING
@@ -79,7 +79,7 @@ export const readSelectItem = (cursor: Cursor): SelectItem => {
   return { expression, alias }
 }
 
-/** Without the indentation of its place, which would grow with every way there and back. */
+/** Drops the indentation, which would otherwise grow with every change between text and graph. */
 const readInnerSelect = (cursor: Cursor): string => {
   const start = cursor.at
   cursor.skip()

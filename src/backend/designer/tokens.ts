@@ -59,7 +59,7 @@ const foldName = (word: string, dialect: SqlDialect): string => {
 
 const CLOSERS: Partial<Record<string, string>> = { '(': ')', '[': ']', '{': '}' }
 
-/** A place in a statement's tokens. Whatever it expects and doesn't find pauses the sync. */
+/** A position in a statement's tokens. Anything unexpected there pauses the sync. */
 export class Cursor {
   readonly sql: string
   readonly dialect: SqlDialect
@@ -93,7 +93,7 @@ export class Cursor {
     return found
   }
 
-  /** Takes the first of the phrases that comes next, and answers it. */
+  /** Takes the first of the phrases that comes next, and returns it. */
   takeAny(...phrases: string[]): string | undefined {
     return phrases.find((phrase) => this.take(...phrase.split(' ')))
   }

@@ -14,7 +14,7 @@ const NAMES: Partial<Record<string, string>> = {
   sql: 'SQL Script',
 }
 
-/** None for a format that isn't one of a result's. */
+/** Empty for a format that results can't have. */
 export const getExportDialogFilters = (format: string): FileFilter[] => {
   const name = NAMES[format]
   return name ? [{ name: `${name} (*.${format})`, extensions: [format] }] : []

@@ -3,7 +3,7 @@ import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { MAX_EXPORT_ROWS, type ResultsExportRequest } from '@/shared/exports/resultsExport'
 
-/** What the page shows is one result of the query, and only its columns tell which. */
+/** A query can have several results. The columns tell which of them the page shows. */
 export interface FullQuery extends Pick<ResultsExportRequest, 'connectionId' | 'columns'> {
   sql: string
 }

@@ -9,8 +9,8 @@ import { readErrorCode } from '@/shared/errorCode'
 const getNotesFolder = () => join(getStorageDir(), 'unfinished')
 
 /**
- * A kill would leave this file beside the user's own: the next start removes it, unless the answered function was
- * called. A note that can't be written is no reason to fail an export.
+ * If the program is killed, this file would stay beside the user's own. So the next start removes it, unless
+ * the returned function was called. A note that can't be written is no reason to fail an export.
  */
 export const noteUnfinished = (path: string): (() => void) => {
   const note = join(getNotesFolder(), randomUUID())
@@ -28,7 +28,7 @@ const removeNoted = (name: string): void => {
   rmSync(note)
 }
 
-/** What exports and open files keep in the system's temporary folder bears the number of its process. */
+/** The names of temporary files and folders contain the id of their process. */
 const TEMPORARY = /^tessarel-(?:export|browser|data)-(\d+)-/
 
 const isRunning = (pid: number): boolean => {

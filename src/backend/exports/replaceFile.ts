@@ -4,7 +4,7 @@ import { dirname } from 'node:path'
 import { putInPlace } from '@/desktop/system/durableFolder'
 import { noteUnfinished } from './leftovers'
 
-/** Writes a file beside its target and puts it in place once it is whole. Answers its size. */
+/** Writes a file beside its target and puts it in place once it is whole. Returns its size. */
 export const replaceFile = async (
   filePath: string,
   write: (file: FileHandle) => Promise<void>,

@@ -1,7 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ExportColumn } from '@/shared/exports/resultsExport'
 
-/** The fields, in their order: the given ones, or else those of the first row, whose types nobody knows. */
+/** The given columns in their order, or else those of the first row, without types. */
 export const resolveColumns = (
   columns: readonly ExportColumn[] | undefined,
   rows: readonly RowValues[],

@@ -10,14 +10,14 @@ import { formatQualifiedTable, hasOneSchema, quoteIdent } from '@/shared/sql/quo
 
 type ValueWriter = (value: CellValue | undefined) => string
 
-/** The script may run anywhere, so it keeps to the standard, which this dialect follows. */
+/** The script may run on any server, so it's written in standard SQL. This dialect follows the standard. */
 const STANDARD = 'postgres'
 
 const formatSqlValue: ValueWriter = (value) => formatSqlLiteralForPreview(value, STANDARD)
 
 const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d)(?:\.000|(\.\d+))Z$/
 
-/** The server's own client would drop or refuse these signs in a script. */
+/** MySQL's own client would drop or refuse these characters in a script. */
 const MYSQL_ESCAPES = [
   ['\0', '\\0'],
   ['\r', '\\r'],
@@ -28,7 +28,7 @@ const createMysqlWriter = ({ dataType }: ExportColumn): ValueWriter => {
   const type = dataType.toLowerCase().replace(/\W.*/, '')
   return (value) => {
     if (typeof value !== 'string') return formatSqlLiteralForPreview(value, 'mysql')
-    // In quotes its digits would be taken for bytes.
+    // In quotes, the digits would be stored as characters.
     if (type === 'bit' && /^\d+$/.test(value)) return value
     const shape = GEOMETRY_TYPES.includes(type) ? writeGeometry(value) : undefined
     if (shape) return shape

@@ -49,7 +49,7 @@ type CellContent = PlainValue | SheetCell | undefined
 
 /** Decimals and dates come as texts, to keep all their digits. */
 const readText = (text: string, dataType: string): CellContent => {
-  // Where a number keeps them too, it can be summed.
+  // A number can be summed, so it's used if it keeps all digits.
   if (isNumericSqlType(dataType)) return toExactNumber(text) ?? text
   return (isDateType(dataType) && toDateCell(text)) || text
 }

@@ -42,7 +42,7 @@ const startPage = () => {
   return workbench
 }
 
-/** Of a saved query that has more. */
+/** Stages two rows of a saved query that has more. */
 const stageTwoRows = async (server: Omit<ConnectionProfileInput, 'name'>, savedQuerySql: string) => {
   const workbench = startPage()
   await workbench.connections.save({ id: 'server', name: 'server', ...server, encryptTls: false })

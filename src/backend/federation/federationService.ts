@@ -37,7 +37,7 @@ export class FederationService implements QuerySource {
 
   constructor(private readonly lookup: FederationProviderLookup) {}
 
-  /** An open session of the preferred id is answered as it is, under the new name. */
+  /** If the preferred id has an open session, returns that one under the new name. */
   createSession(name?: string, preferredSessionId?: string): Promise<FederationSessionSummary> {
     // One after the other, or two could take the same id or the last place.
     const creation = this.lastCreation.then(() =>

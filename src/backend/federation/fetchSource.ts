@@ -41,7 +41,7 @@ export interface FetchedSource {
 }
 
 interface Answer {
-  /** With the names that the request left out. */
+  /** The source, completed with the names that the request left out. */
   source: FederationSource
   resultSet: ResultSet
   catalogColumns?: CatalogColumn[]
@@ -72,7 +72,7 @@ const fetchTable = async (
   return { source: { ...source, schemaName }, resultSet, catalogColumns: table?.columns }
 }
 
-/** In the derived table of a cap, servers refuse two columns of one name, and SQL Server also one without any. */
+/** Around a query, servers refuse two columns of the same name, and SQL Server also unnamed columns. */
 const COLUMN_NAMES_REFUSED = /\b(?:ER_DUP_FIELDNAME|ORA-00918|Msg 815[56])\b/
 
 const fetchSavedQuery = async (
@@ -97,7 +97,7 @@ const fetchSavedQuery = async (
   const check = isReadOnlySelectSql(sql, dialect)
   if (!check.ok) throw new Error(`Saved query blocked by read-only safety guard: ${check.reason}`)
 
-  // The one row more tells whether the budget cut the result.
+  // One more row shows whether the budget cut the result.
   const limit = rowBudget + 1
   const run = (text: string) =>
     providers.readQuery({

@@ -22,8 +22,8 @@ const ensureUpstreamConnectionReady = async (
 }
 
 /**
- * Stages what the sandbox's session lacks; a source that fails stops no other. The session takes the sandbox's id,
- * by which the work saved in it is found again.
+ * Stages the sources that the sandbox's session lacks. If one fails, the others go on. The session takes the
+ * sandbox's id, so that the work saved in it is found again.
  */
 export const openSavedSandbox = async (services: Services, id: string): Promise<SandboxOpenResult> => {
   const { federationService: federation, savedSandboxStore: store } = services

@@ -28,7 +28,7 @@ export class FederationSession {
   private readonly createdAt = new Date().toISOString()
   private lastUsedAt = this.createdAt
   private readonly sources = new Map<string, StagedSource>()
-  /** The sources that are still being fetched: each holds its alias and its place. */
+  /** The sources that are still being fetched. Each already takes up its alias and one place. */
   private readonly awaited = new Set<FetchRequest>()
 
   private constructor(
@@ -83,7 +83,7 @@ export class FederationSession {
     const spec = this.getSource(sourceId)
     const request = { spec, alias: spec.alias, rowBudget: spec.rowBudget }
     const fetched = await fetchSource(this.lookup, request)
-    // It may have been removed meanwhile, and must not come back.
+    // The source may have been removed meanwhile, and must not come back.
     return this.database.takeTurn(() => this.load(this.getSource(sourceId).id, request, fetched))
   }
 

@@ -4,7 +4,7 @@ import { lowerSqlRowLimit } from '@/shared/sql/rowLimits/lowerSqlRowLimit'
 import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { isTopLevelWord, isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 
-/** With the comments among and behind them. */
+/** Also removes the comments between and after the semicolons. */
 const stripTrailingSemicolons = (sql: string, dialect: SqlDialect): string => {
   const pieces = splitSql(sql, dialect)
   const last = pieces.findLastIndex(({ kind, source }) => kind !== 'comment' && /[^\s;]/.test(source))
@@ -27,15 +27,15 @@ const capTsql = (sql: string, cap: number): string => {
   if (select >= 0 && beforeTop && !has('UNION', 'INTERSECT', 'EXCEPT')) {
     return `${sql.slice(0, beforeTop.end)} TOP (${cap})${sql.slice(beforeTop.end)}`
   }
-  // A derived table can hold neither.
+  // A derived table can hold neither WITH nor ORDER BY.
   if (isWord(tokens[0], 'WITH') || has('ORDER')) return sql
   return `SELECT TOP (${cap}) * FROM (\n${sql}\n) AS [_all_fed_src]`
 }
 
-/** The words that begin a limit of the query's own, or a lock. */
+/** Words that begin the query's own limit, or a lock. */
 const NO_LIMIT_AFTER = ['LIMIT', 'OFFSET', 'FETCH', 'FOR', 'LOCK']
 
-/** Spares the server the rows beyond the cap. What can't be capped stays as it is: the page size limits it. */
+/** Saves the server the rows beyond the cap. If a query can't be capped, only the page size limits it. */
 export const wrapSourceSqlWithRowBudget = (text: string, dialect: SqlDialect, cap: number): string => {
   const sql = stripTrailingSemicolons(text, dialect)
   if (detectSqlRowLimit(sql, dialect) !== null) return lowerSqlRowLimit(sql, cap, dialect)

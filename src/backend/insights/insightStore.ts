@@ -40,7 +40,7 @@ export class InsightStore extends ConnectionItemStore<InsightRecord> {
         ...insight,
         id: copyId,
         name: `${insight.name} (Copy)`,
-        // A tile's id links to it what is made of it.
+        // Other data refers to a tile by its id, so the copy needs new ones.
         tiles: insight.tiles?.map((tile) => ({ ...tile, id: `tile-${randomUUID()}` })),
         createdAt: now,
         updatedAt: now,

@@ -59,7 +59,7 @@ export const pruneStale = (
   return [pruned, { removed }]
 }
 
-/** A placement that the new key already had gives way. */
+/** If the new key was already in a group, that assignment is replaced. */
 export const rekeyItem = (
   library: LibraryStoreFile,
   connectionId: string,

@@ -134,7 +134,7 @@ const findGroup = (library: LibraryStoreFile, connectionId: string, groupId: str
     (group) => group.id === trimmed(groupId) && group.connectionId === trimmed(connectionId),
   )
 
-/** Each keeps its place in the file. */
+/** Replaces the changed groups and keeps their places in the file. */
 const replaceGroups = (groups: readonly LibraryGroup[], changed: readonly LibraryGroup[]): LibraryGroup[] => {
   const byId = new Map(changed.map((group) => [group.id, group]))
   return groups.map((group) => byId.get(group.id) ?? group)

@@ -27,7 +27,7 @@ export const importBatch = (
   now: string,
 ): LibraryChange<LibraryImportResult> => {
   const groups = [...library.groups]
-  /** From the id that a group came with to the one its items go to. */
+  /** Maps a group's id in the file to the group that gets its items here. */
   const groupIds = new Map<unknown, string>()
   let groupsWritten = 0
 

@@ -36,5 +36,5 @@ export const libraryFile = new JsonFile<LibraryStoreFile>('library-groups.json',
   parse,
 })
 
-/** The library after an operation, and the operation's answer. The very same library is not written again. */
+/** The library after an operation, and the operation's result. An unchanged library is not written again. */
 export type LibraryChange<R> = readonly [library: LibraryStoreFile, answer: R]

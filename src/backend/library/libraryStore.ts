@@ -16,7 +16,7 @@ interface LibraryConnectionDeleteResult {
   removedAssignments: number
 }
 
-/** A connection without groups, or without items in them, is left out of that map. */
+/** Both maps leave out connections that have nothing to list. */
 interface LibraryConnectionExport {
   libraryGroupsByConnection: Record<string, LibraryGroup[]>
   libraryAssignmentsByConnection: Record<string, LibraryAssignment[]>
@@ -92,7 +92,7 @@ export class LibraryStore {
     }
   }
 
-  /** Answers how many assignments are gone. */
+  /** Returns how many assignments were removed. */
   removeItemAssignments(connectionId: string | null, category: LibraryCategory, itemKeys: string[]) {
     return this.change((library) => removeItemAssignments(library, connectionId, category, itemKeys))
   }

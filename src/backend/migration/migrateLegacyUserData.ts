@@ -3,7 +3,7 @@ import { dirname, join, resolve } from 'node:path'
 import { findAppFolder } from '@/desktop/system/appFolder'
 import { APP_BRANDING } from '@/shared/app/branding'
 
-/** Answers whether the file was copied. One that is there stays as it is, and a failure leaves nothing behind. */
+/** Returns whether the file was copied. An existing one stays, and a failure leaves nothing behind. */
 const copyMissingFile = (source: string, target: string): boolean => {
   if (existsSync(target) || !existsSync(source)) return false
   try {
@@ -33,7 +33,7 @@ const listFolder = (path: string) => {
   }
 }
 
-/** Where earlier products kept the user's data, the first ones first served. */
+/** The folders of earlier products. If several have the same file, the first one counts. */
 const LEGACY_APP_DIRS = [
   'Kelmora',
   'kelmora',
@@ -67,7 +67,7 @@ export const migrateLegacyUserData = (): string[] => {
   }
 }
 
-/** Answers the copied files, named from the data directory with "/". */
+/** Returns the copied files, named from the data directory with "/". */
 export const migrateLegacyUserDataFromPaths = (
   appDataDir: string,
   currentUserDataDir: string,

@@ -10,7 +10,7 @@ interface OpenPage {
   readonly isOpen: boolean
 }
 
-/** What the windows hold unsaved, so that the next start can offer what this one loses. */
+/** The unsaved queries of all windows. Those that this run loses are offered by the next start. */
 export class UnsavedQueryStore {
   private readonly file = new JsonList(
     'unsaved-queries.json',

@@ -26,7 +26,7 @@ export const itemIdsOf = (slug: string) => ({
   worksheet: (name: string) => `sample-${slug}-ws-${name}`,
 })
 
-/** A company whose whole database is drawn by seeded chance. */
+/** A sample company whose whole database is generated from a seed. */
 export const defineGeneratedPack = ({ schemaVersion, loadContent, ...options }: PackOptions): SamplePack => {
   const { slug, name, tableNames } = options
   const card: SamplePackCard = {

@@ -4,7 +4,7 @@ import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import type { FactoryItemStores } from './factoryItems'
 import { getSamplesDir } from './samplesDir'
 
-/** What the Sample Library shows of a pack, whatever became of it on this machine. */
+/** What the Sample Library shows of a pack, apart from its state on this machine. */
 export type SamplePackCard = Omit<SamplePackSummary, 'status' | 'fileSizeBytes' | 'lastConnectedAt'>
 
 /** A file that a pack writes beside its database, and that opens as a connection of its own. */

@@ -38,7 +38,7 @@ export class SamplePackRegistry {
     return this.connect(await this.preparePack(pack, pack.slug), pack, started)
   }
 
-  /** The home view's way in. Its connections name no pack. */
+  /** Used by the home view. These connections don't name their pack. */
   async openQuickStart(packId: string): Promise<{ profile: ConnectionProfile; catalog: SchemaCatalog }> {
     const profile = await this.preparePack(getSamplePack(packId), undefined)
     return { profile, catalog: await this.providers.connect(profile) }
@@ -81,7 +81,7 @@ export class SamplePackRegistry {
     return this.connect(profile, pack, started)
   }
 
-  /** Leaves a profile that says the same already: saved anew, it would replace the open connection. */
+  /** Doesn't save a profile that hasn't changed: that would replace the open connection. */
   private async saveConnection(input: SampleConnection): Promise<ConnectionProfile> {
     const stored = await this.connections.get(input.id)
     const samplePackId = input.samplePackId ?? stored?.samplePackId

@@ -41,12 +41,12 @@ export class ConnectionItemStore<T extends ConnectionItem> {
     return this.items.change(id, (item) => ({ ...item, name: newName, updatedAt }))
   }
 
-  /** In one write. Answers whether any of them was there. */
+  /** Deletes all in one write. Returns whether any of them existed. */
   delete(...ids: string[]): boolean {
     return this.items.remove((item) => ids.includes(item.id)) > 0
   }
 
-  /** Answers how many items went. */
+  /** Returns how many items were deleted. */
   deleteByConnection(connectionId: string): number {
     return this.items.remove((item) => item.connectionId === connectionId)
   }

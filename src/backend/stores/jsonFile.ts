@@ -6,7 +6,7 @@ import { getStorageDir } from './storageDir'
 
 let tellUnreadable = (_path: string): void => {}
 
-/** The listener hears of each reading that takes a damaged or locked file for an empty one. */
+/** The listener is called whenever a damaged or locked file is treated as empty. */
 export const watchUnreadableFiles = (listener: (path: string) => void): void => {
   tellUnreadable = listener
 }
@@ -41,18 +41,18 @@ export const replaceJsonFile = (path: string, value: unknown, isUnreadable = fal
   try {
     putInPlace(temporary, path)
   } catch {
-    // A file that another program holds open may refuse to be replaced, yet let itself be written. Should
-    // that fail as well, the temporary file stays: it may be the only whole one.
+    // If another program holds the file open, it may refuse to be replaced and still be writable. If writing
+    // fails too, the temporary file stays: it may be the only whole one.
     writeFileSync(path, text, { mode: 0o600, flush: true })
     rmSync(temporary)
   }
 }
 
-/** For a change of several files: each write that succeeds adds the step that takes it back. */
+/** For a change of several files: each successful write adds the function that undoes it. */
 export type UndoLog = (() => unknown)[]
 
 interface JsonFileContent<T> {
-  /** What a missing file stands for, and one that can't be read. */
+  /** The value for a file that is missing or can't be read. */
   empty: () => T
   /** Null for JSON that isn't this store's. */
   parse: (json: unknown) => T | null
@@ -81,7 +81,7 @@ export class JsonFile<T> {
     return reading.state === 'read' ? reading.value : this.content.empty()
   }
 
-  /** Writes what `change` makes of the value, unless that is the very value it was given. */
+  /** Writes the result of `change`, unless it's the same object as before. */
   update(change: (value: T) => T): void {
     const reading = this.load()
     const value = reading.state === 'read' ? reading.value : this.content.empty()

@@ -1,7 +1,7 @@
 import { isRecord } from '@/shared/isRecord'
 import { JsonFile, type UndoLog } from './jsonFile'
 
-/** Drops what a hand or another version has left there and is no record, such as `null`. */
+/** Drops entries that are no records, such as `null`, left by hand or by another version. */
 export const entriesWith =
   <T extends object>(...texts: (keyof T & string)[]) =>
   (entries: unknown[]): T[] =>
@@ -56,7 +56,7 @@ export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
     return record
   }
 
-  /** Answers how many records went. */
+  /** Returns how many records were removed. */
   remove(isGone: (record: T) => boolean): number {
     const records = this.read()
     const kept = records.filter((record) => !isGone(record))

@@ -32,7 +32,7 @@ export class SecretStore {
 
   /** Null for a secret that isn't there, and for one that can't be decrypted. */
   async getSecret(key: string): Promise<string | null> {
-    // The system may ask the user for the keychain's password: not for a secret that nobody has saved.
+    // Reading may make the system ask for the keychain's password. Not for a secret that nobody has saved.
     if (!this.isKept(key)) return null
     if (!(await this.encryption.isAvailable())) return this.memoryFallbackStore.get(key) ?? null
     const entry = this.file.read()[key]
@@ -79,7 +79,7 @@ export class SecretStore {
     return { encrypted: true, value: Buffer.from(await this.encryption.encrypt(text)).toString('base64') }
   }
 
-  /** Reading a secret that an earlier install left in the clear puts it back encrypted. */
+  /** Earlier installs stored some secrets unencrypted. Reading one encrypts it. */
   private async readPlainEntry(key: string, value: string): Promise<string> {
     const text = fromBase64(value).toString('utf8')
     try {

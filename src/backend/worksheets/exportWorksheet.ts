@@ -30,7 +30,7 @@ const chosenSheet = ({ doc, activeSheetId = doc.activeSheetId }: WorksheetExport
 const csvText = (cell: WorksheetCell | undefined, isGuarded: boolean): string => {
   const scalar = getCellDisplayScalar(cell)
   if (scalar.kind === 'string' && isGuarded) return guardAgainstFormula(scalar.value)
-  // The general form has twelve digits, and a barcode has thirteen.
+  // The general format shows only twelve digits, but a barcode has thirteen.
   const isUnformatted = ['general', 'text'].includes(cell?.format?.numberFormat ?? 'general')
   if (scalar.kind === 'number' && isUnformatted && Number.isSafeInteger(scalar.value))
     return String(scalar.value)
@@ -76,7 +76,7 @@ export const hasAppleNumbersInstalled = (): boolean =>
   process.platform === 'darwin' &&
   ['/Applications/Numbers.app', '/System/Applications/Numbers.app'].some(existsSync)
 
-/** Whether a program has opened it. The default one stands in for Numbers. */
+/** Returns whether a program has opened the file. Without Numbers, the default program is used. */
 const openExportedFile = (desktop: Desktop, path: string, inNumbers: boolean): Promise<boolean> => {
   const opening =
     inNumbers && hasAppleNumbersInstalled()

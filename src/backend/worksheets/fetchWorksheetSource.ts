@@ -63,7 +63,7 @@ const read = async (
     case 'brackwell': {
       const { sql = '' } = request
       if (!trimmed(sql)) throw new Error('SQL query is required for SQL source refresh.')
-      // A sandbox guards its statements itself.
+      // A sandbox checks its statements itself.
       if (isFederated) return run(sql)
       // The text may come from someone else's workbook, and what is a comment or a name depends on the dialect.
       const check = isReadOnlySelectSql(sql, await source.getDialect(connectionId))

@@ -63,7 +63,7 @@ export const readWorkbookHead = (path: string): WorkbookHead | null => {
 export const writeWorkbook = ({ sheets, ...head }: WorkbookDocument): void =>
   replaceJsonFile(getWorkbookPath(head.id, head.isDraft), { ...head, sheets })
 
-/** With what a kill has left of its last write. Answers whether there was a file. */
+/** Also removes what a killed program left of its last write. Returns whether there was a file. */
 export const removeFile = (path: string): boolean => {
   const wasThere = existsSync(path)
   rmSync(path, { force: true })

@@ -34,7 +34,7 @@ export const assertWorkbookWithinCaps = (doc: WorkbookDocument): void => {
   throw new Error(`Workbook exceeds the maximum supported limit of ${limit} populated cells.`)
 }
 
-/** For tidying up, where a file that refuses must not stop the work that matters. */
+/** For cleaning up: a file that can't be changed must not stop the real work. */
 const tidily = (step: () => void): void => {
   try {
     step()
@@ -47,7 +47,7 @@ const getManifestPath = (): string => join(getWorksheetsDir(), 'index.json')
 
 const byTime = (summaries: WorksheetSummary[]) => newestFirst(summaries, ({ updatedAt }) => updatedAt)
 
-/** Just after the other time, where the clock has been set back since. */
+/** The present time, or just after `earlier` if the clock has been set back. */
 const nowAfter = (earlier = ''): string =>
   new Date(Math.max(Date.now(), (Date.parse(earlier) || 0) + 1)).toISOString()
 
@@ -60,7 +60,7 @@ const summarize = (path: string): WorksheetSummary | [] => {
   return doc ? buildWorksheetSummary({ ...doc, isDraft: false }) : []
 }
 
-/** The manifest only spares lists the reading of every workbook: when it is lost, it is made again. */
+/** The manifest only saves lists from reading every workbook. If it's lost, it's built again. */
 const readManifest = (): WorksheetSummary[] => {
   const stored = readJson(getManifestPath())
   if (Array.isArray(stored)) return stored.flatMap((entry) => normalizeSummary(entry) ?? [])
@@ -69,7 +69,7 @@ const readManifest = (): WorksheetSummary[] => {
   return summaries
 }
 
-/** A kill comes between any two writes, and so between a workbook's and the manifest's. */
+/** The program may have been killed after writing a workbook and before writing the manifest. */
 const repairManifest = (): void => {
   if (!existsSync(getManifestPath())) return
   const listed = readManifest()
@@ -104,7 +104,7 @@ const toStored = (doc: WorkbookDocument, isDraft: boolean): WorkbookDocument => 
   const path = getWorkbookPath(id, isDraft)
   const connectionId = trimmed(doc.connectionId)
   if (!connectionId) throw new Error('Workbook connectionId is required.')
-  // Whichever was written last is the newer one, whatever the clock says.
+  // The version written last must have the later time, whatever the clock says.
   const now = nowAfter(readWorkbookHead(getWorkbookPath(id, !isDraft))?.updatedAt)
   return {
     ...doc,
@@ -119,8 +119,8 @@ const toStored = (doc: WorkbookDocument, isDraft: boolean): WorkbookDocument => 
 }
 
 /**
- * A clock may have jumped, or the program rested for weeks. So a draft that looks expired is kept as long again, from
- * the start that finds it so: the time of its file says when that was.
+ * The clock may have jumped, or the program wasn't used for weeks. So an expired draft is kept for the same
+ * time again, counted from the first start that finds it. The time of its file records that start.
  */
 const pruneDraft = (path: string, nowMs: number): void => {
   const isExpired = (timeMs: number) => nowMs - timeMs > DEFAULT_DRAFT_TTL_MS
@@ -215,7 +215,7 @@ export class WorksheetStore {
     const [saved, draft] = pathsOf(id, undefined).map(readDocFromPath)
     if (!name || !(saved || draft)) return null
     const now = Date.now()
-    // Its unsaved edits stay newer than the workbook, wherever a kill comes.
+    // The unsaved edits must stay newer than the workbook, even if the program is killed here.
     const renamedDraft = draft && { ...draft, name, updatedAt: new Date(now + 1).toISOString() }
     if (renamedDraft) writeWorkbook(renamedDraft)
     if (!saved) return renamedDraft ? buildWorksheetSummary(renamedDraft) : null

@@ -106,13 +106,13 @@ const nameForTarget = ({ name, rawName }: CallNode, target: WorksheetExportTarge
   return rawName.length > name.length ? name : undefined
 }
 
-/** What the file being written can make of a formula. */
+/** What the target program and the file can do with a formula. */
 interface FormulaTarget {
   profile: WorksheetExportTarget
   hasSheet: (name: string) => boolean
 }
 
-/** Excel takes the whole file for damaged when a call in it has too few or too many arguments. */
+/** A call with too few or too many arguments makes Excel treat the whole file as damaged. */
 const hasSoundArguments = ({ name, args }: CallNode): boolean => {
   const run = FORMULA_FUNCTIONS.get(name)
   return !run || (run.accepts?.(args.length) ?? args.length > 0)
@@ -142,7 +142,7 @@ const worksIn = (target: FormulaTarget, ast: FormulaAstNode): boolean => {
   return works
 }
 
-/** A text that we cannot read stays text, for another program might run it; what the file cannot hold becomes its result. */
+/** An unreadable formula stays text, or another program might run it. An unsupported one becomes a result. */
 const formulaContent = ({ raw, cached }: CellFormula, target: FormulaTarget): SheetCell => {
   const { ast } = parseFormula(raw)
   if (!ast) return { value: raw }
@@ -186,7 +186,7 @@ const toXlsxSheet = (
   target: FormulaTarget,
   isReadByFormula: (sheet: WorksheetSheet, col: number) => boolean,
 ) => {
-  /** Excel shows "####" for a date before 1900. It reckons rightly with its serial, though, and not with its text. */
+  /** For a date before 1900, Excel shows "####", but only its serial can be used in formulas. */
   const literalOf = (scalar: CellScalar, col: number) =>
     scalar.kind === 'date' && scalar.serial < 1 && target.profile === 'excel' && !isReadByFormula(sheet, col)
       ? scalar.iso

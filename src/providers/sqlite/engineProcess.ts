@@ -48,7 +48,7 @@ export class EngineProcess {
     })
   }
 
-  /** `makeRoom` is called when a writing statement finds the file locked. The statement is tried again then. */
+  /** `makeRoom` is called when a writing statement finds the file locked. It is then tried again. */
   static async open(path: string, readOnly: boolean, makeRoom = async () => {}): Promise<EngineProcess> {
     const engine = new EngineProcess(takeEngineProgram(), makeRoom)
     engine.send({ path, readOnly })

@@ -38,7 +38,7 @@ const renderReportToPngBuffer = async (report: Report, pages: OffscreenPages): P
 
 const CAPTION = { height: 28, inset: 24, size: 11 }
 
-/** Below the drawing, where there is something to say of its figures. */
+/** Adds the notes on the figures below the drawing, if there are any. */
 const addCaption = (svgMarkup: string, { notes, theme }: Report): string => {
   const [, width, height] = /<svg[^>]* width="([\d.]+)" height="([\d.]+)"/.exec(svgMarkup)?.map(Number) ?? []
   if (!notes || !width || !height) return svgMarkup
@@ -55,7 +55,7 @@ const addCaption = (svgMarkup: string, { notes, theme }: Report): string => {
   ]).svgMarkup
 }
 
-/** A visual's own picture needs no page, unless something goes behind or around it, or has to be said of it. */
+/** A visual's own picture is enough, unless it needs a background, a stamp or notes: these need a page. */
 const renderPng = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> => {
   const { content, background, stamp, notes } = report
   return content?.kind === 'picture' && !background && !stamp && !notes
@@ -63,7 +63,7 @@ const renderPng = async (report: Report, pages: OffscreenPages): Promise<Uint8Ar
     : renderReportToPngBuffer(report, pages)
 }
 
-/** Refuses a request before the user is asked for a file. Answers how its bytes are made. */
+/** Refuses a bad request before the user is asked for a file. Returns the function that makes the bytes. */
 const prepare = (request: InsightExportRequest, pages: OffscreenPages): (() => Promise<Uint8Array>) => {
   const { format, svgMarkup = '' } = request
   if (format !== 'clipboard' && !Object.hasOwn(FILTERS, format)) {

@@ -14,7 +14,7 @@ const open = async (bytes: Uint8Array, options?: SharpOptions) => {
 const toDataUrl = (type: string, bytes: Buffer): string =>
   `data:image/${type};base64,${bytes.toString('base64')}`
 
-/** A JPEG can't be seen through: without a ground, such pixels would be black. */
+/** A JPEG has no transparency: without a ground, transparent pixels would be black. */
 export const encodeJpeg = async (png: Uint8Array, ground: string): Promise<Uint8Array> =>
   (await open(png))
     .flatten({ background: ground })
@@ -25,7 +25,7 @@ export const encodeJpeg = async (png: Uint8Array, ground: string): Promise<Uint8
 export const measurePicture = async (dataUrl: string): Promise<{ width: number; height: number }> =>
   (await open(decodeDataUrl(dataUrl))).metadata()
 
-/** Cut to the shape of a slide, which would stretch it. */
+/** Cuts the photo to the shape of a slide, which would otherwise stretch it. */
 export const toSlidePhotoDataUrl = async (dataUrl: string): Promise<string> => {
   const photo = await open(decodeDataUrl(dataUrl))
   return toDataUrl(
@@ -34,7 +34,7 @@ export const toSlidePhotoDataUrl = async (dataUrl: string): Promise<string> => {
   )
 }
 
-/** Blurred by the page's styles, it would add megabytes to each page of a PDF. */
+/** Blurs the photo here. If the page's styles did, each page of a PDF would grow by megabytes. */
 export const blurPhoto = async (dataUrl: string, width: number): Promise<string> => {
   const photo = (await open(decodeDataUrl(dataUrl))).resize(width).flatten({ background: 'white' })
   return toDataUrl('jpeg', await photo.blur(BLUR_PX).jpeg({ quality: JPEG_QUALITY }).toBuffer())

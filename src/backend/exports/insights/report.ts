@@ -17,7 +17,7 @@ export interface Report {
   /** Empty where the request has none, like the subtitle. */
   title: string
   subtitle: string
-  /** The end of the subtitle, without which the figures can't be understood. */
+  /** The end of the subtitle. Without these notes, the figures can't be understood. */
   notes: string
   date: string
   theme: ExportThemeColors

@@ -30,7 +30,7 @@ const DEFAULT_SPAN = 6
 export const decodeDataUrl = (dataUrl: string): Buffer =>
   Buffer.from(dataUrl.slice(dataUrl.indexOf(',') + 1), 'base64')
 
-/** What only claims to be a PNG is a failure: an export without its picture must not pass for done. */
+/** Throws if the picture is no real PNG: an export without its picture must not look successful. */
 const readPicture = (dataUrl = ''): string | undefined => {
   if (!PNG_DATA_URL_PREFIX_RE.test(dataUrl)) return undefined
   if (!dataUrl.replace(PNG_DATA_URL_PREFIX_RE, '').trim()) throw new Error('PNG image payload is empty.')

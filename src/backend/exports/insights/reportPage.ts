@@ -21,7 +21,7 @@ import { buildReportStyles, PAGE_SIZE, PAPER_ZOOM } from './reportStyles'
 const CREDIT = `Generated with ${APP_BRANDING.productName}`
 const TABLE_ROWS = 40
 const TILE_TABLE = { rows: 7, columns: 5 }
-/** With fewer, a breakdown would have names without their figures. */
+/** With fewer columns, a breakdown would show names without their figures. */
 const LEAST_COLUMNS = 4
 const CHARACTERS_PER_SPAN = 12
 const CELL_PADDING_CHARACTERS = 2
@@ -39,7 +39,7 @@ const accented = (accentColor: string | undefined): string => {
   return accent ? ` style="--accent: ${accent}; --on-accent: ${getContrastingTextColor(accent)}"` : ''
 }
 
-/** A word is broken only where it needs more than its column's share: else the browser breaks figures too. */
+/** Only words that are too long for their column may break. Otherwise, the browser breaks figures too. */
 const renderTable = (table: ExportSummaryTable, colSpan = DASHBOARD_GRID_COLS): string => {
   const { headers, rows, totalsRow, accentColor } = table
   const share = (colSpan * CHARACTERS_PER_SPAN) / headers.length - CELL_PADDING_CHARACTERS
@@ -65,7 +65,7 @@ const renderFigure = ({ value, delta, subtitle }: ExportKpiCard): string =>
 const renderCard = (card: ExportKpiCard): string =>
   `<div class="card striped"${accented(card.accentColor)}>${line('label', card.label)}${renderFigure(card)}</div>`
 
-/** The tile's title stands for the label of an only figure. */
+/** With a single figure, the tile's title takes the place of the label. */
 const renderTileFigure = (card: ExportKpiCard, _: number, { length }: ExportKpiCard[]): string =>
   `<div class="tile-figure"${accented(card.accentColor)}>${length > 1 ? line('label', card.label) : ''}${renderFigure(card)}</div>`
 
@@ -98,11 +98,11 @@ const renderTileContent = (
 }
 
 const NOTE_PX = 21
-/** As high as fits between a page's head and a row of figures. */
+/** The room between the page's head and a row of figures. */
 const ROOM_OVER_FIGURES_PX = 380
 
 const renderTile = async (given: ReportTile, medium: PageMedium, detailedPx: number): Promise<string> => {
-  // A line of notes doesn't push the next row onto another page.
+  // Notes take their room from the picture, so they don't push the next row onto another page.
   const room = (given.isDetailed ? detailedPx : PAGE_PICTURE_PX) - (given.notes ? NOTE_PX : 0)
   const pixel = (medium === 'paper' ? PAPER_ZOOM : 1) / PIXELS_PER_INCH
   const tile = await toLegibleTile(given, { w: measureTileWidth(given, medium) * pixel, h: room * pixel })

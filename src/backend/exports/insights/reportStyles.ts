@@ -28,7 +28,7 @@ hr { flex: none; height: 2.5px; margin: 12px 0 16px; border: 0; border-radius: 2
 footer { position: absolute; inset: auto 34px 20px; display: flex; justify-content: space-between; gap: 24px;
   padding-top: 8px; border-top: 1px solid var(--border); color: var(--muted); font-size: 10px }
 .credit:last-child { flex: none }
-/* Their texts need a ground that shows them on any photo. It takes no room on the page. */
+/* The texts need a ground to be readable on any photo. It takes no room on the page. */
 .on-photo header { position: relative }
 .on-photo footer { padding: 0; border: 0 }
 .on-photo :is(header, footer)::before { content: ""; position: absolute; inset: -8px; z-index: -1; border-radius: 10px;
@@ -69,7 +69,7 @@ tfoot td { border-top: 2px solid var(--accent); background: var(--surface); font
 
 .row { display: grid; grid-template-columns: repeat(${DASHBOARD_GRID_COLS}, minmax(0, 1fr)); gap: 12px; break-inside: avoid }
 .row + .row { margin-top: 12px }
-/* Kept whole, a long table would leave the page before it empty. */
+/* If a long table couldn't break, it would move to the next page and leave this one empty. */
 :is(.row, .tile):has(tr:nth-child(16)) { break-inside: auto }
 ${SPANS.map((span) => `.span-${span} { grid-column: span ${span} }`).join('\n')}
 .tile { display: flex; flex-direction: column; gap: 8px; min-height: 150px; padding: 12px 14px; border-radius: 12px;

@@ -33,15 +33,15 @@ interface TableLook {
 
 const FONT = 'Calibri'
 const POINTS_PER_INCH = 72
-/** Of an average character, and a little more. */
+/** The width of an average character, and a little more. */
 const CHARACTER_WIDTH_EM = 0.52
 const LINE_HEIGHT_EM = 1.2
-/** Of a table's largest text. */
+/** The width of a character in the largest text of a table. */
 const CELL_CHARACTER_INCHES = (10.5 * 0.6) / POINTS_PER_INCH
 const LEAST_FONT_SIZE = 8.5
 const LEAST_TABLE_SCALE = 0.6
 
-/** The writer lets through what XML can't hold, and one such character takes all text off its slide. */
+/** The writer keeps characters that XML can't hold. A single one makes all text on its slide disappear. */
 export const toXmlText = (text: string): string =>
   text.replace(/[\t\r\n]+/g, ' ').replace(/[\p{Cc}\p{Cs}\uFFFE\uFFFF]/gu, '')
 
@@ -61,14 +61,14 @@ const toTextOptions = ({ size, color, bold, align }: TextLook) => ({
   valign: 'middle' as const,
 })
 
-/** A text box doesn't clip, so a line that is too long is set smaller, and at last cut. */
+/** A text box doesn't clip, so a line that is too long gets a smaller font, and is cut if it must be. */
 const fitLine = (text: string, width: number, { size: wanted, leastSize = LEAST_FONT_SIZE }: TextLook) => {
   const room = (width * POINTS_PER_INCH) / CHARACTER_WIDTH_EM
   const size = clamp(Math.floor((room / text.length) * 2) / 2, leastSize, wanted)
   return { size, text: truncateText(text, Math.floor(room / size)) }
 }
 
-/** Longer ones, such as addresses, are broken. */
+/** Longer words, such as addresses, are broken. */
 const LONGEST_WORD = 18
 
 const longestWord = (text: string): number =>
@@ -76,7 +76,7 @@ const longestWord = (text: string): number =>
 
 const sumOf = (numbers: number[]): number => numbers.reduce((sum, number) => sum + number, 0)
 
-/** Each column has room for its longest word; what is left goes to those with long texts. */
+/** Each column gets room for its longest word. The rest goes to columns with long texts. */
 const shareWidth = (rows: SlideCell[][], width: number): number[] => {
   const columns = (rows[0] ?? []).map((_, column) => rows.map((cells) => cells[column]?.text ?? ''))
   const needs = columns.map((texts) => Math.max(...texts.map(longestWord)) + 3)
@@ -88,7 +88,7 @@ const shareWidth = (rows: SlideCell[][], width: number): number[] => {
   return needs.map((need, column) => need * perCharacter + (left * (wants[column] ?? 0)) / sumOf(wants))
 }
 
-/** A table grows with its texts, also beyond its slide. Answers by how much it is set smaller so that it doesn't. */
+/** A table grows with its texts, even beyond its slide. Returns the scale at which it fits. */
 const fitTable = (
   rows: SlideCell[][],
   widths: number[],
@@ -116,7 +116,7 @@ const fitTable = (
   return [1, 0.9, 0.8, 0.7].find((scale) => keepsWords(scale) && measure(scale) <= room) ?? LEAST_TABLE_SCALE
 }
 
-/** What can be drawn on a slide, without the writer's quirks. */
+/** Draws on a slide, and hides the quirks of the library that writes it. */
 export const createSlideCanvas = (slide: PptxGenJS.Slide) => ({
   ground(color: string): void {
     slide.background = { color: hex6(color) }

@@ -22,7 +22,7 @@ const CARD_GAP = 0.28
 /** A short line of small print. */
 const NOTE = { size: 9, leastSize: 7 }
 
-/** A band across the box, so far from its sides and its top. */
+/** A band across the box, with the given distances from its sides and its top. */
 const band = ({ x, y, w }: Box, inset: number, top: number, h: number): Box => ({
   x: x + inset,
   y: y + top,
@@ -107,7 +107,7 @@ export const addVisual = async (slide: Slide, content: VisualContent, title: str
   await slide.canvas.picture(content.dataUrl, slide.background ? band(box, 0.17, 0.14, 5.27) : box, title)
 }
 
-/** Beside one another. A tile's title stands for the label of an only one. */
+/** Draws the figures side by side. With a single one, the tile's title takes the place of its label. */
 const addFigures = ({ canvas, theme }: Slide, cards: ExportKpiCard[], box: Box): void => {
   const w = box.w / cards.length
   const muted = { color: theme.textSecondary }

@@ -11,7 +11,7 @@ const WHOLE_SLIDE = { x: 0, y: 0, w: 13.333, h: 7.5 }
 const HEAD = { ...WHOLE_SLIDE, h: 1.14 }
 const FOOT = { ...WHOLE_SLIDE, y: 7.04, h: 0.46 }
 
-/** A slide can't fade its photo. A thicker veil lets as little of it through. */
+/** A slide can't fade its photo, so a thicker veil hides as much of it. */
 const computePptxEffectiveScrim = (scrimOpacity: number, photoPercent: number): number =>
   1 - (1 - scrimOpacity) * (photoPercent / 100)
 
@@ -47,7 +47,7 @@ const addBackground = (canvas: SlideCanvas, { theme, background }: Report): void
     color: theme.background,
     opacity: computePptxEffectiveScrim(scrimOpacity, opacity),
   })
-  // The texts in them need a ground that shows them on any photo.
+  // The texts in these bands need a ground to be readable on any photo.
   for (const band of [HEAD, FOOT]) canvas.rectangle(band, { color: theme.surface, opacity: 0.9 })
 }
 

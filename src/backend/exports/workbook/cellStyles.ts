@@ -15,7 +15,7 @@ export interface CellStyle {
 /** The numbers below belong to the built-in format codes. */
 const FIRST_OWN_FORMAT = 164
 
-/** Elements of one kind, each once, which others name by their place. */
+/** A list of different elements of one kind. Other elements refer to them by their position. */
 class ElementList {
   private readonly places = new Map<string, number>()
 
@@ -54,7 +54,7 @@ const PLAIN = 'numFmtId="0" fontId="0" fillId="0" borderId="0"'
 export class StyleTable {
   private readonly codes = new ElementList()
   private readonly fonts = new ElementList(describeFont({}))
-  /** The first two are fixed. */
+  /** The format fixes the first two fills. */
   private readonly fills = new ElementList(describeFill('none'), describeFill('gray125'))
   private readonly borders = new ElementList(describeBorder())
   private readonly formats = new ElementList(`<xf ${PLAIN} xfId="0"/>`)

@@ -23,7 +23,7 @@ export interface SheetContent {
   columnWidths: readonly (number | undefined)[]
   /** Rows and cells may be missing. */
   rows: Iterable<readonly (PlainValue | SheetCell | undefined)[] | undefined>
-  /** So many rows and columns stay in view. */
+  /** How many rows and columns stay in view. */
   frozen?: { rows: number; columns: number }
 }
 

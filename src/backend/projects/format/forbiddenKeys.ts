@@ -23,13 +23,13 @@ export const FORBIDDEN_IMPORT_CONNECTION_KEYS: ReadonlySet<string> = new Set([
   'keychain',
 ])
 
-/** The writer is stricter. */
+/** What the writer refuses in addition to the reader. */
 export const FORBIDDEN_CONNECTION_KEYS: ReadonlySet<string> = new Set([
   ...FORBIDDEN_IMPORT_CONNECTION_KEYS,
   'lastconnectedat',
 ])
 
-/** The first such member at any depth, as it is written, and the path of the record that has it. */
+/** The first forbidden member at any depth, as it is written, and the path of its record. */
 export const findForbiddenKey = (
   value: unknown,
   forbidden: ReadonlySet<string>,

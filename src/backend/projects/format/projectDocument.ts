@@ -49,7 +49,7 @@ export interface ProjectFileDocument {
   sourcePlatform: string
   credentialsIncluded: false
   options: ProjectOptions
-  /** For whoever looks into the file: a reader counts for itself. */
+  /** For people who look into the file. A reader counts for itself. */
   summaryCounts: ProjectSummaryCounts
   /** Of the payload alone. */
   integrity: { algorithm: 'sha256'; contentHash: string }
@@ -59,7 +59,7 @@ export interface ProjectFileDocument {
 export const unlessEmpty = <Value>(map: Record<string, Value>): Record<string, Value> | undefined =>
   Object.keys(map).length > 0 ? map : undefined
 
-/** The language itself puts index keys first and in numeric order, as the canonical form wants them. */
+/** JavaScript always puts keys like "2" first, in numeric order. The canonical form expects the same. */
 const canonicalizeValue = (value: unknown): unknown => {
   if (Array.isArray(value)) return value.map(canonicalizeValue)
   if (!isRecord(value)) return value

@@ -35,7 +35,7 @@ export const foldName = (name: unknown): string => trimmed(name).toLowerCase()
 
 type Endpoint = Pick<ConnectionProfile, 'type' | 'host' | 'port' | 'database'>
 
-/** By which a server's database is known on any machine. */
+/** Identifies a server's database on any machine. */
 export const buildServerEndpointKey = ({ type, host, port, database }: Endpoint): string | undefined =>
   isFileBasedDataSource(type) || !foldName(host)
     ? undefined

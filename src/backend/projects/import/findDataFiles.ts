@@ -36,7 +36,7 @@ const prepareSampleFile = async (connection: PortableConnection): Promise<DataFi
   return file && { filePath: file.path, samplePackId: file.pack.slug }
 }
 
-/** By the connections' ids in the file: what the user has located, else a sample's file, else one near the project. */
+/** By connection id: the file that the user has located, or else a sample's, or else one near the project. */
 export const findDataFiles = async (
   projectPath: string,
   connections: readonly PortableConnection[],

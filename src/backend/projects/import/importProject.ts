@@ -13,7 +13,7 @@ import { readExistingLibrarySnapshot } from './conflicts'
 import { findDataFiles } from './findDataFiles'
 import { type ProjectImportPlan, planProjectImport } from './planImport'
 
-/** Answers the images' ids here. One that was here before is not stored twice, nor deleted by an undo. */
+/** Returns the images' ids here. An image that exists already is not stored twice, nor deleted by an undo. */
 const importBackgrounds = async (
   store: BackgroundStore,
   { bundledBackgrounds = {} }: ProjectPayload,
@@ -22,7 +22,7 @@ const importBackgrounds = async (
   const known = new Set(store.list().map(({ id }) => id))
   const ids = new Map<string, string>()
   for (const [key, image] of Object.entries(bundledBackgrounds)) {
-    // On the machine it came from, the file's copy would only be a worse one.
+    // If the original image is still here, the file's copy would only be worse.
     const localId = store.get(image.id)?.id ?? (await store.importFromPortableBundle(image)).localId
     if (!known.has(localId)) undoLog.push(() => store.delete(localId))
     if (!ids.has(image.id)) ids.set(image.id, localId)
@@ -32,8 +32,8 @@ const importBackgrounds = async (
 }
 
 /**
- * No request comes between these steps. A connection comes after all that belongs to it, so that a kill never leaves
- * one without. The step that can't be taken back is the last.
+ * No other request runs between these steps. A connection is written after everything that belongs to it, so
+ * that a kill never leaves one without. The step that can't be undone comes last.
  */
 const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: UndoLog): Promise<void> => {
   const { connectionStore, libraryStore } = services
@@ -55,7 +55,7 @@ const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: U
   )
 }
 
-/** Takes back all that it can, and answers whether that was everything. */
+/** Undoes as much as it can, and returns whether that was everything. */
 const rollBack = (undoLog: UndoLog): boolean => {
   let isClean = true
   for (const undo of undoLog.toReversed()) {

@@ -18,7 +18,7 @@ export interface ConnectionPlanOptions {
   now: string
   /** By the connection's id in the file. */
   dataFiles: ReadonlyMap<string, DataFile>
-  /** Those of them that the user has located. */
+  /** The files among them that the user has located. */
   relinkedFilePaths?: Record<string, string>
 }
 
@@ -31,7 +31,7 @@ export interface PlannedConnection {
   keepsSecrets: boolean
 }
 
-/** A merge keeps ids, but for one like "constructor": the page keeps things in objects by their ids. */
+/** A merge keeps ids, except one like "constructor", because the page uses ids as keys of objects. */
 export const targetIdOf = (id: string, mode: ProjectImportMode): string =>
   mode === 'merge' && !(id in Object.prototype) ? id : randomUUID()
 
@@ -72,7 +72,7 @@ const buildFreshImportedConnection = (
   return { id, name, type, environment, ...file, authMode: 'none', readOnly, isSample, ...fresh }
 }
 
-/** What the file leaves out stays as it is here, and so does the user's sign-in. */
+/** What the file leaves out stays as it is here. So does the user's sign-in. */
 const mergeProfile = (
   existing: ConnectionProfile,
   connection: PortableConnection,
@@ -92,7 +92,7 @@ const mergeProfile = (
   }
   if (isFileBasedDataSource(existing.type)) {
     const isLocated = trimmed(relinkedFilePaths[connection.id]) !== ''
-    // Whatever lies beside the project is only a guess.
+    // A file beside the project is only a guess, so the present one stays.
     const keepsFile = !isLocated && existsSync(existing.filePath ?? '')
     const file = keepsFile ? undefined : dataFiles.get(connection.id)
     return { ...merged, ...file, samplePackId: existing.samplePackId ?? file?.samplePackId, authMode: 'none' }

@@ -38,8 +38,8 @@ interface Item {
 }
 
 /**
- * The items of imported connections, under their ids here. They count as saved just now, yet in the order in which
- * they were: lists are sorted by it, and a tile gives up its own view for an insight saved after its dashboard.
+ * The items of imported connections, with their ids here. They count as saved just now but keep their order:
+ * lists are sorted by time, and a tile prefers an insight that was saved after its dashboard.
  */
 const placeItems = <Placed extends Item>(
   items: readonly Placed[],
@@ -123,7 +123,7 @@ const KEYED_BY_ID: Partial<Record<FavoriteKind | LibraryCategory, keyof IdMaps>>
   localFile: 'connections',
 }
 
-/** Nothing for an item that isn't imported. */
+/** Undefined for an item that isn't imported. */
 const followKey = (kind: FavoriteKind | LibraryCategory, key: string, maps: IdMaps): string | undefined => {
   const collection = KEYED_BY_ID[kind]
   return collection ? maps[collection].get(key) : key
@@ -133,7 +133,7 @@ const planFavorites = (payload: ProjectPayload, maps: IdMaps): ExplorerFavorites
   const favorites = new Map<string, FavoriteRef[]>()
   for (const { connectionId, entries } of ofImported(payload.favoritesByConnection, maps)) {
     const followed = entries.map(({ kind, id }) => ({ kind, id: followKey(kind, id, maps) }))
-    // In a merge, two connections of the file can meet in one.
+    // In a merge, two connections of the file can become the same one.
     const refs = parseFavoriteRefs([...(favorites.get(connectionId) ?? []), ...followed])
     if (refs.length > 0) favorites.set(connectionId, refs)
   }

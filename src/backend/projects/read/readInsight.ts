@@ -113,7 +113,7 @@ const MAP_CONFIG = record<MapConfig>({
   }),
 })
 
-/** The normalizer takes a dimension's bucket and alias at their word. */
+/** The normalizer doesn't check a dimension's bucket and alias, so this does. */
 const DECOMP_CONFIG: Shape<DecompConfig> = {
   read: (value) => {
     if (!isRecord(value)) return undefined
@@ -144,7 +144,7 @@ const DEFINITION = {
   scorecardConfig: SCORECARD_CONFIG,
 }
 
-/** The page has a place for a visual that only a newer version knows, but looks visuals up in objects. */
+/** The page allows for a newer version's visuals, but looks names up in objects: "constructor" won't do. */
 const namesVisual = (value: unknown): value is string => isPresent(value) && !(value in Object.prototype)
 
 /** Far more than anybody scrolls through. */
@@ -172,7 +172,7 @@ const TILE = record<DashboardTile>({
   crossFilterTarget: orElse(FLAG, true),
 })
 
-/** What the store takes at its word: it wrote that itself. */
+/** The fields that the store doesn't check, because it has written them itself. */
 const CONTENT = record<InsightDefinition & Pick<InsightRecord, 'description' | 'fieldOverrides' | 'tiles'>>({
   ...DEFINITION,
   description: TEXT,

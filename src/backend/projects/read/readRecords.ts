@@ -58,14 +58,14 @@ const readFileHint = (raw: unknown, it: string): PortableFileHint => {
   })
 }
 
-/** What is essential must be right, or the file is refused. Any other member is taken only when it is of its kind. */
+/** Refuses the file if something essential is wrong. Other members of the wrong kind are left out. */
 export const validatePortableConnection = (raw: unknown, index: number): PortableConnection => {
   const nth = `Connection #${index + 1}`
   refuseUnless(isRecord(raw), `${nth} must be an object.`)
   const forbidden = findForbiddenKey(raw, FORBIDDEN_IMPORT_CONNECTION_KEYS)
   refuseUnless(!forbidden, `${nth} contains forbidden field "${forbidden?.key}".`, 'SECURITY_VIOLATION')
   const { id, name, port } = raw
-  // A merge keeps ids, and under a sandbox's the file's items would turn up in that sandbox.
+  // A merge keeps ids. With the id of a sandbox, the file's items would turn up in that sandbox.
   refuseUnless(
     isPresent(id) && !id.trim().startsWith(makeFederationConnectionId('')),
     `${nth} is missing a valid id.`,

@@ -18,6 +18,6 @@ export function refuseUnless(
   if (!isSound) throw new ProjectRefusal(message, errorCode)
 }
 
-/** For a message. `String` would call a member "toString" of the file's making. */
+/** A value for a message. `String` would call a member "toString", which the file may define. */
 export const asText = (value: unknown): string =>
   typeof value === 'object' ? JSON.stringify(value) : String(value)

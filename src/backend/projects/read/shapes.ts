@@ -1,14 +1,14 @@
 import { isRecord } from '@/shared/isRecord'
 
 /**
- * Takes of a stranger's value what is a `T`, or nothing. It fits that very type only, so that the compiler tells
- * when a member or a choice is added to the type and not to its shape.
+ * Reads a `T` from an untrusted value, or nothing. It fits exactly this type, so the compiler reports a
+ * member or a choice that is added to the type but not to its shape.
  */
 export interface Shape<in out T> {
   read(value: unknown): T | undefined
 }
 
-/** Without such a member its record is no good. */
+/** If this member is missing, the whole record is invalid. */
 interface Needed<in out T> {
   needed: Shape<T>
 }

@@ -41,7 +41,7 @@ const MAX_DEPTH = 200
 const { productName } = APP_BRANDING
 const ITEM_LIMIT = `the ${PROJECT_MAX_ITEMS_PER_COLLECTION.toLocaleString()} item limit`
 
-/** Level by level: a file may nest deeper than the stack reaches. Whatever follows may recurse. */
+/** Goes level by level, since a file may nest deeper than the stack allows. After this, recursion is safe. */
 const assertSafeStructure = (root: unknown): void => {
   let level = [root]
   for (let depth = 0; level.length > 0; depth++) {
@@ -110,7 +110,7 @@ const readAssignment = (raw: unknown, now: string): LibraryAssignment | null => 
   return { connectionId, category: raw.category, itemKey, groupId, assignedAt: timeOr(raw.assignedAt, now) }
 }
 
-/** Stray entries are dropped without a word. */
+/** Invalid entries are dropped silently. */
 const readLibraryMap = <Entry>(
   map: Record<string, unknown>,
   name: string,
@@ -167,7 +167,7 @@ const readPayload = (raw: unknown): ProjectPayload => {
   }
 }
 
-/** Over the payload as it stands in the file. It is told to the user, and decides nothing. */
+/** Checks the payload as it stands in the file. The result is only shown to the user. */
 const checkIntegrity = (root: unknown): IntegrityStatus => {
   const { integrity, payload } = isRecord(root) ? root : {}
   const stored = isRecord(integrity) && integrity.algorithm === 'sha256' ? trimmed(integrity.contentHash) : ''
@@ -216,7 +216,7 @@ const orRefusal = <Result>(read: () => Result): Result | Refused => {
   }
 }
 
-/** The text is a stranger's. What comes back is what its types say, or one reason why nothing does. */
+/** The text may come from anyone. The result is fully checked, or gives one reason for a refusal. */
 export const validateProjectFileJson = (text: string): ProjectValidationResult =>
   orRefusal(() => {
     const root = parseJson(text)

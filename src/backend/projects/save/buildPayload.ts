@@ -50,7 +50,7 @@ const stripWorksheetSourceSnapshots = (workbook: WorkbookDocument): WorkbookDocu
   sheets: workbook.sheets.map(stripSheetSourceSnapshots),
 })
 
-/** A payload whose workbooks, which can be large, are only named so far. */
+/** A payload that only lists its workbooks, because they can be large. */
 type PayloadOutline = Omit<ProjectPayload, 'worksheets'> & { worksheets: WorksheetSummary[] }
 
 const safeFileSize = (path = ''): number | undefined => {
@@ -62,7 +62,7 @@ const safeFileSize = (path = ''): number | undefined => {
   }
 }
 
-/** As many as the limits allow, in the order of their first use. An insight keeps its reference in any case. */
+/** As many images as the limits allow, in the order of first use. Insights keep their reference anyway. */
 const bundleCustomBackgroundsForInsights = async (store: BackgroundStore, insights: InsightRecord[]) => {
   const ids = listBackgrounds(insights).flatMap((image) =>
     image.kind === 'custom' ? [image.customAssetId] : [],
@@ -79,7 +79,7 @@ const bundleCustomBackgroundsForInsights = async (store: BackgroundStore, insigh
   return unlessEmpty(Object.fromEntries(bundled))
 }
 
-/** Reads the stores once, and answers what a project of any of the connections would hold. */
+/** Reads the stores once, and returns what a project of any of the connections would hold. */
 export const readSavedWork = (services: Services, request: ProjectExportOptions) => {
   const savedQueries = services.savedQueryStore.listAll()
   const allInsights = services.insightStore.listAll()

@@ -4,10 +4,10 @@ import type { ProjectOptions } from '@/shared/projects/projectInspection'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { loadPortableWorkbook } from './buildPayload'
 
-/** A large workbook takes seconds to read, and the dialog asks again at every tick. */
+/** A large workbook takes seconds to read, and the dialog asks again with every checkbox. */
 const workbookSizes = new Map<string, number>()
 
-/** What the workbook adds to the file, where it stands three levels deep. */
+/** How much the workbook adds to the file. It's indented by three levels there. */
 const measureWorkbook = (
   services: Services,
   { id, updatedAt }: WorksheetSummary,

@@ -57,14 +57,14 @@ const RAW_HOME_PATH_RE = /"(?:\/Users\/|\/home\/|[A-Za-z]:\\\\Users\\\\)/
 
 const MIN_SOUGHT_LENGTH = 4
 
-/** What the program writes by itself. A password "postgres" is in every such file, and nobody could take it out. */
+/** The program writes these values itself: every file has a "postgres", even if that is also a password. */
 const OWN_MEMBER_RE =
   /^(?:type|environment|mode|kind|dialect|format|algorithm|category|colorToken|icon|id|itemKey|appVersion|sourcePlatform|contentHash|sha256|mimeType|visualType)$|(?:Mode|Kind|Id|At)$/
 
-/** Their records are keyed by the user's own columns and categories. */
+/** The keys of these records are the user's own columns and categories. */
 const KEYED_BY_USER = ['seriesColors', 'fieldOverrides', 'rowOverrides']
 
-/** As the user sees them, not as JSON escapes them. */
+/** Collects the texts as the user sees them, without JSON's escapes. */
 const gatherTexts = (root: unknown): { usersOwn: string[]; others: string[] } => {
   const usersOwn: string[] = []
   const others = new Set<string>()
@@ -97,7 +97,7 @@ const auditMemberNames = (root: object, connections: unknown[]): void => {
   }
 }
 
-/** Where the user can take it out. A name that holds the find itself isn't repeated. */
+/** Tells the user where to remove the secret. A name that contains it isn't repeated. */
 const tellPlace = (
   { connections, savedQueries, insights, worksheets }: ProjectPayload,
   isFound: (text: string) => boolean,
@@ -139,7 +139,7 @@ export const assertNoSecrets = (
   refuseIf(KV_PASSWORD_RE.test(connectionsText), 'EMBEDDED_KV_PASSWORD')
   refuseIf(RAW_HOME_PATH_RE.test(connectionsText), 'RAW_HOME_PATH_DETECTED')
 
-  // What a connection is called, or leads to, travels in any case.
+  // A connection's name and address are part of the file in any case.
   const addresses = new Set(
     connections.filter(isRecord).flatMap(({ name, host, database }) => [name, host, database]),
   )

@@ -23,7 +23,7 @@ import {
 import type { DataSheet, ModelSheet, ModelWorkbook, SheetHead } from './modelWorkbook'
 import { readTableRowsSafe, type SeedRow } from './sqliteFile'
 
-/** What the placeholders of formulas stand for. */
+/** The values for the placeholders in formulas. */
 type Names = Record<string, string | number>
 
 /** Room below the data for formulas of one's own. */
@@ -62,7 +62,7 @@ const startSheet = ({ id, name, colWidths }: SheetHead, names: Names) => {
         ? { format }
         : valueCell(content, format)
   }
-  /** What the database holds is never a formula, however it begins. */
+  /** Writes a value from the database. It's never a formula, even if it begins like one. */
   const putSource = (row: number, col: number, value: string | number, format?: CellFormat) => {
     sheet.cells[makeCellKey(row, col)] = { ...valueCell(value, format), isSourceCell: true }
   }
@@ -168,10 +168,10 @@ const bindToTable = ({ tableName, sourceColumns }: DataSheet, rowCount: number) 
 
 const CELL_PADDING = 18
 
-/** What a heading over formulas has before it. */
+/** The width of the mark before a heading over formulas. */
 const FX_MARK_WIDTH = 24
 
-/** As the grid draws it, by the kinds of its letters: nothing here can measure. */
+/** Estimates the width by the kinds of letters, because nothing here can measure text. */
 const estimateWidth = (cell: WorksheetCell): number => {
   const text = getCellDisplayText(cell)
   if (getCellDisplayScalar(cell).kind !== 'string') return text.length * 7.2
@@ -184,7 +184,7 @@ const estimateWidth = (cell: WorksheetCell): number => {
   return cell.format?.bold ? width * 1.06 : width
 }
 
-/** A sample should read without a drag. A text with room beside it runs on. */
+/** Widens the columns so that a sample can be read at once. Texts may overflow into empty cells. */
 const widenToFit = (sheet: OpenSheet): OpenSheet => {
   const colWidths = { ...sheet.colWidths }
   eachCell(sheet.cells, (cell, row, col) => {
@@ -196,7 +196,7 @@ const widenToFit = (sheet: OpenSheet): OpenSheet => {
   return { ...sheet, colWidths }
 }
 
-/** Over the rows that the table holds now, and calculated. */
+/** Builds the workbook from the table's present rows, and calculates it. */
 export const makeWorksheet = (
   { model, data, ...head }: ModelWorkbook,
   { connectionId, name, sqlitePath }: SampleConnection,

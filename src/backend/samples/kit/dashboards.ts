@@ -13,7 +13,7 @@ interface TileOptions
   colSpan?: number
   /** Absent: 2 for a tall tile. */
   rowSpan?: 1 | 2
-  /** A second tile in the same columns, which takes so much of the band's height. */
+  /** A second tile in the same columns, with this part of the band's height. */
   below?: { insight: FactoryInsight; heightPx: number }
 }
 

@@ -28,7 +28,7 @@ const toHubs = (rows: HubRow[]) =>
     weight,
   }))
 
-/** Samples address these by their place. */
+/** The order is fixed, because samples refer to these by their position. */
 export const US_STATES_GEO: readonly Hub[] = toHubs([
   ['Seattle', 'WA', 'Washington', '98101', 'United States', 'West', 47.6062, -122.3321, 8],
   ['San Francisco', 'CA', 'California', '94105', 'United States', 'West', 37.7749, -122.4194, 10],
@@ -93,7 +93,7 @@ export const WORLD_CITIES_GEO: readonly Hub[] = toHubs([
   ['Bengaluru', 'KA', 'Karnataka', '560001', 'India', 'APAC', 12.9716, 77.5946, 6],
 ])
 
-/** So many places: every hub once, then in rounds with a copy for each `weightPerCopy` of its weight. */
+/** Returns every hub once, then goes round them with a copy for each `weightPerCopy` of a hub's weight. */
 export const expandWeightedHubs = <Place extends { weight: number }>(
   hubs: readonly Place[],
   count: number,

@@ -78,7 +78,7 @@ export const filterOn = (
   enabled: true,
 })
 
-/** The history ends two months into its last quarter, which would look like a plunge. */
+/** Leaves out the last quarter, which has only two months and would look like a plunge. */
 export const wholeQuarters = (id: string, field: string): InsightFilter[] => [
   filterOn(id, field, 'neq', isoQuarter(LAST_DAY)),
 ]
@@ -168,7 +168,7 @@ interface DecompOptions extends InsightHead {
   initialExpandedField?: string
   /** A second open level, with its highest value marked. */
   smartSplitField?: string
-  /** The second level chooses its field anew for each parent: the one that divides it least, such as a region's country. */
+  /** The second level chooses the field that divides each parent least, such as a region's country. */
   choosesSplit?: boolean
   decompConfig?: Partial<DecompConfig>
 }

@@ -6,7 +6,7 @@ export const roundTo = (value: number, decimals: number): number => Number(value
 
 export const round2 = (value: number): number => roundTo(value, 2)
 
-/** The entry that a count without end arrives at. */
+/** Picks the entries one after the other, and starts again after the last. */
 export const pickInTurn = <T>(list: readonly T[], count: number): T => {
   const entry = list[count % list.length]
   if (entry === undefined) throw new Error('There is nothing to pick from.')
@@ -84,7 +84,7 @@ export const createPrng = (seed: string) => {
       return pickInTurn(items, low)
     },
 
-    /** A mode beyond the bounds counts as the nearer bound. */
+    /** A mode outside the bounds is moved to the nearer bound. */
     triangular: (min: number, mode: number, max: number): number => {
       const peak = clamp(mode, min, max)
       const draw = next()

@@ -73,7 +73,7 @@ interface MetricOptions
     | 'thresholds'
     | 'priorBinding'
   > {
-  /** Absent: a band's for a target with one, else higher is better. */
+  /** Absent: the target's band decides, if it has one. Otherwise higher is better. */
   polarity?: ScorecardMetric['polarity']
   actual: ScorecardMetricSource
   target: number | { value: number; bandMin: number; bandMax: number } | ScorecardCellSource
@@ -87,7 +87,7 @@ const drillTargetOf = (item: MetricOptions['drillTo']): ScorecardDrillTarget =>
     ? { kind: 'worksheet', ...locateModel(item) }
     : { kind: 'insight', insightId: item.id, insightNameSnapshot: item.name }
 
-/** A dated metric gets a trend. Only averages are compared with last year: beside a total of all years it would mislead. */
+/** A dated metric gets a trend. Only averages are compared with last year, since a total covers all years. */
 const historyOf = (
   actual: ScorecardMetricSource,
   granularity: 'month' | 'quarter',

@@ -6,7 +6,7 @@ export type SeedRow = Record<string, string | number | null>
 
 const withDatabase = <T>(path: string, work: (database: SqliteDatabase) => T): T => {
   const DatabaseSync = loadDatabaseSync()
-  // Also to read: opened read-only, it could not roll back what a killed program left half written.
+  // Not read-only, even to read: it may have to roll back what a killed program left half written.
   const database = new DatabaseSync(path)
   try {
     return work(database)
@@ -18,7 +18,7 @@ const withDatabase = <T>(path: string, work: (database: SqliteDatabase) => T): T
 export const isDamagedDatabase = (error: unknown): boolean =>
   /^SQLITE_(NOTADB|CORRUPT)/.test(readErrorCode(error))
 
-/** The writes of `seedSqliteAtomic`: the rows, then the version. The file's header counts every one. */
+/** `seedSqliteAtomic` writes twice: the rows, then the version. The file's header counts all writes. */
 const SEEDING_WRITES = 2
 
 const isAsSeeded = (path: string): boolean => {
@@ -32,13 +32,13 @@ const isAsSeeded = (path: string): boolean => {
   return header.readUInt32BE(24) === SEEDING_WRITES
 }
 
-/** A file of an earlier version in which the user has changed something isn't: it holds their work. */
+/** An older file is replaced only if the user has changed nothing in it. */
 export const isDueForSeeding = (path: string, schemaVersion: number): boolean => {
   const version = readSqliteUserVersion(path)
   return version === 0 || (version < schemaVersion && isAsSeeded(path))
 }
 
-/** Left beside a new file, an old one's journal would be played into it. */
+/** The engine would apply an old file's journal to the new file. */
 const removeJournals = (path: string): void => {
   for (const suffix of ['-wal', '-shm', '-journal']) rmSync(path + suffix, { force: true })
 }

@@ -15,7 +15,7 @@ LA,LATAM,BRL,12.50,"Mateo Morales",true
 /** The checksum of the regional targets as they were first written. */
 const FIRST_TARGETS = 0x59_b9_98_5f
 
-/** Tells the program's own earlier workbook from one that somebody has saved since, by its archive's directory. */
+/** Whether the workbook is the program's own earlier one, and nobody has saved it since. */
 export const holdsFirstTargets = (path: string): boolean => {
   const archive = readFileSync(path)
   const entry = archive.lastIndexOf('xl/worksheets/sheet1.xml') - 46

@@ -17,7 +17,7 @@ export const createSalesSqlite = (path: string): void => {
   const database = new DatabaseSync(path)
   try {
     database.pragma('journal_mode = WAL')
-    // A table to which one of the user's refers could not be dropped. No transaction can change this.
+    // A table couldn't be dropped if one of the user's refers to it. A transaction can't change this setting.
     database.pragma('foreign_keys = OFF')
     database.transaction(rebuild).immediate(database)
   } finally {
@@ -35,14 +35,14 @@ const rebuild = (database: SqliteDatabase): void => {
   database.pragma(`user_version = ${SAMPLE_DB_SCHEMA_VERSION}`)
 }
 
-/** Whatever has one of the names goes, also where the user has put a view in the place of a table. */
+/** Drops everything with one of the names, even if the user has replaced a table by a view. */
 const dropSchema = (database: SqliteDatabase): void => {
   const names = SALES_SCHEMA.map(({ name }) => name.toLowerCase())
   const objects = database
     .prepare<[], { type: string; name: string }>('SELECT type, name FROM sqlite_schema')
     .all()
   for (const { type, name } of objects) {
-    // A table takes its indexes and triggers along.
+    // Dropping a table also drops its indexes and triggers.
     if (names.includes(name.toLowerCase()))
       database.exec(`DROP ${type} IF EXISTS ${quoteIdent(name, 'sqlite')}`)
   }

@@ -60,7 +60,7 @@ const ensureSampleSalesFederationSandbox = ({ sandboxes, queries }: FactoryItemS
   })
 }
 
-/** The sample opens without an extra that fails; the next time tries again. */
+/** If an extra fails, the sample opens without it. The next opening tries again. */
 const seedExtra = (seed: () => void): void => {
   try {
     seed()

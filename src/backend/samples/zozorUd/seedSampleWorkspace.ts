@@ -38,7 +38,7 @@ export const seedSampleWorkspace = ({ force = false } = {}): SampleWorkspacePath
   return paths
 }
 
-/** In a damaged file nothing can be dropped or created any more. Only who asks for it loses what it holds. */
+/** A damaged file can't be repaired. Replacing it loses its content, so the user must ask for that. */
 const buildSalesSqlite = (path: string, force: boolean): void => {
   try {
     createSalesSqlite(path)

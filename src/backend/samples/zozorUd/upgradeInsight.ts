@@ -25,7 +25,7 @@ const addBackground = ({ dashboardConfig }: InsightRecord, factory: FactoryInsig
         },
       }
 
-/** Only factory tiles, one of them of a kind that is no longer made. Moved or removed tiles are the user's work. */
+/** True if all tiles are ours, and one of them is no longer made. Other tiles are the user's work. */
 const hasEarlierTiles = ({ tiles = [] }: InsightRecord): boolean =>
   tiles.every(({ id }) => id.startsWith('sample-tile-')) &&
   tiles.some(({ id }) => !executiveDashboard.tiles?.some((tile) => tile.id === id))

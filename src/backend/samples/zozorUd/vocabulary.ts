@@ -1,4 +1,4 @@
-/** Their order matters: the rows count through these lists. */
+/** The order of these lists matters, because the rows pick from them by position. */
 
 export const COMPANY_PREFIXES = [
   'Northstar',
