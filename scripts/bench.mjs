@@ -11,7 +11,7 @@ await prepare()
 const configFolder = mkdtempSync(join(tmpdir(), 'tessarel-bench-'))
 
 /**
- * Starts the program and answers what it printed first after `pattern`, and how long that took.
+ * Starts the program and returns what it printed first after `pattern`, and how long that took.
  * @param {'headless' | 'none'} window
  * @param {RegExp} pattern
  */

@@ -4,7 +4,7 @@ import { fileURLToPath } from 'node:url'
 /** The project's folder, with a slash at its end. */
 export const root = fileURLToPath(new URL('../', import.meta.url))
 
-/** Starts the built program in this process. An address, because a path is none on Windows. */
+/** Starts the built program in this process. Windows needs an address here instead of a path. */
 export const runProgram = () => import(new URL('../dist/backend/main.js', import.meta.url).href)
 
 /**

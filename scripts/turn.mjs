@@ -6,7 +6,7 @@ import { root } from './program.mjs'
 /** Holds the process id of the start whose turn it is. */
 const file = `${root}dist/turn`
 
-/** Starts at the same moment install and build one after the other. Answers what ends the turn. */
+/** Starts at the same moment install and build one after the other. Returns what ends the turn. */
 export const takeTurn = async () => {
   for (let tries = 0; !take(); tries++) {
     if (tries === 20) console.log('Waiting for another start that installs or builds the program…')

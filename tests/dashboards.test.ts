@@ -60,7 +60,7 @@ const openNewDashboard = async () => {
   return { page, board, button, tile }
 }
 
-/** Once it has come to rest. */
+/** The place of an element that has stopped moving. */
 const boxOf = async (element: Locator) => {
   await element.hover({ trial: true })
   const box = await element.boundingBox()

@@ -106,7 +106,7 @@ test('a card that opens its item takes the rest of a double-click along', async 
     document.addEventListener('click', ({ target }) => targets.push(String(target)))
     return targets
   })
-  // It is no control, nor are the marks of a chart, which answer a click all the same.
+  // The heading is no control. Neither are a chart's marks, which react to clicks all the same.
   await page.getByRole('heading', { name: 't10' }).hover()
   await page.mouse.down({ clickCount: 2 })
   await page.mouse.up({ clickCount: 2 })

@@ -56,7 +56,7 @@ test('a second launch hands its project to the first, even after the page lost i
   const project = makeProject()
   const second = startProgram({ configFolder, ...project })
   expect(await second.ended).toBe(0)
-  // Its user has no window to see come to the front.
+  // The second start prints the address, because there is no window that could come to the front.
   expect(second.printed()).toBe(program.printed())
   expect(await opened).toBe(join(project.workingDirectory, 'report.omproj'))
   await page.getByRole('dialog', { name: 'Open Tessarel Project' }).waitFor()

@@ -24,7 +24,7 @@ const showSavedMap = async (page: Page) => {
   await page.getByRole('application').getByRole('img').waitFor()
 }
 
-/** Its filter, which is off, would leave only the shops in the United States. */
+/** The insight has a filter for shops in the United States, which is switched off. */
 const openMap = async (mapConfig: MapConfig) => {
   const page = await openDatabase(SHOPS)
   await page.evaluate(async (mapConfig) => {

@@ -12,7 +12,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const cell = (page: Page, row: number, column: number) =>
   page.locator(`[aria-rowindex="${row + 1}"] [role=gridcell][aria-colindex="${column}"]`)
 
-/** Past the grid, as another client would. Answers the rows as lines of text. */
+/** Runs SQL past the grid, as another client would. Returns the rows as lines of text. */
 const run = (page: Page, sql: string) =>
   page.evaluate(async (sql) => {
     const [profile] = await window.workbench.connections.list()

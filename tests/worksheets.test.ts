@@ -152,7 +152,7 @@ test('keys and the Edit menu copy and paste, also what another program has copie
   await press('Control+v', 'ArrowDown')
   await edit('Paste')
   await shows({ A3: 'a\nc', B3: 'b', B4: 'b' })
-  // The field has one line, and the text keeps both.
+  // The field shows one line, but the text keeps both.
   await cell('A3').dblclick()
   await press('!', 'Enter')
   await shows({ A3: 'a\nc!' })
@@ -199,7 +199,7 @@ test('a formula is built in the picker from cells of the grid, and exported as a
   await drag(cell('A1'), cell('A2'))
   await picker.getByRole('checkbox', { name: 'Fill down 2 rows' }).check()
   await expect.poll(() => picker.getByRole('status').textContent()).toBe('Live Preview3')
-  // Whoever has looked for cells far away sees where the formula went.
+  // After scrolling far away, the user still gets to see where the formula went.
   await view.getByRole('grid').evaluate((grid) => grid.scrollTo(0, 1500))
   await cell('B1').waitFor({ state: 'detached' })
   await picker.getByRole('button', { name: 'Insert Formula' }).click()

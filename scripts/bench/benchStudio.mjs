@@ -17,7 +17,7 @@ const SALES = `
 const timeGesture = (target, field) =>
   target.evaluate(async (element, field) => {
     const page = /** @type {any} */ (globalThis)
-    // Until what was drawn before has come to rest.
+    // Waits until earlier drawing has finished.
     await new Promise((resolve) => setTimeout(resolve, 700))
     const dataTransfer = new page.DataTransfer()
     dataTransfer.setData('application/ombrith-insight-field', JSON.stringify({ field }))

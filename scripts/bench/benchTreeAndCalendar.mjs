@@ -18,7 +18,7 @@ const SALES = `
 const timeEvent = (target, type) =>
   target.evaluate(async (element, type) => {
     const page = /** @type {any} */ (globalThis)
-    // Until what was drawn before has come to rest.
+    // Waits until earlier drawing has finished.
     await new Promise((resolve) => setTimeout(resolve, 700))
     await new Promise(page.requestAnimationFrame)
     const began = performance.now()

@@ -34,7 +34,7 @@ const SMALL_COUNTRIES = new Map([
 /** The outline goes around the pole, so that its middle is nowhere near it. */
 const CENTROIDS = new Map([['Antarctica', /** @type {Point} */ ([0, -78])]])
 
-/** Without a number among the outlines. */
+/** The outlines have no number for Kosovo. */
 const KOSOVO = { iso2: 'XK', iso3: 'XKX' }
 
 /** @param {Sources} sources */

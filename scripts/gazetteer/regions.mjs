@@ -2,7 +2,7 @@ import { toAscii } from './findCity.mjs'
 
 /** @import { City, Sources } from './sources.mjs' */
 
-/** The data number what people call by other codes. */
+/** The usual codes of regions that the data only number. */
 const CODES = new Map([
   ['CA.01', 'AB'],
   ['CA.02', 'BC'],

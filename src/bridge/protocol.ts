@@ -10,8 +10,8 @@ export interface RequestMessage {
 }
 
 /**
- * `value` is absent when the handler answered nothing. A handler that is a generator answers a list, whose pieces come
- * before an empty `value`: the page can do other things between two messages, but not within one.
+ * `value` is absent when the handler returned nothing. A generator returns a list, whose pieces come before
+ * an empty `value`: the page can do other things between two messages, but not within one.
  */
 export type ReplyMessage =
   { id: number; value?: unknown } | { id: number; piece: unknown } | { id: number; error: string }

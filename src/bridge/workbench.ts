@@ -6,7 +6,7 @@ import { type Area, REQUESTS, type SignatureOf } from './requests'
 /** What carries requests and events between the page and the back end. */
 export interface BridgeLink {
   request(channel: string, args: unknown[]): Promise<unknown>
-  /** Answers the function that removes exactly this registration. */
+  /** Returns the function that removes exactly this registration. */
   listen(event: keyof WorkbenchEvents, listener: (payload: unknown) => void): () => void
 }
 

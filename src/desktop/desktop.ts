@@ -41,7 +41,7 @@ export interface AppWindow {
   /** Brings the window to the front, restoring it when minimised. */
   focus(): void
   minimize(): void
-  /** Answers the state that the window is in afterwards. */
+  /** Returns the state that the window is in afterwards. */
   setFullScreen(fullScreen: boolean): Promise<boolean>
   setTitleBarColor(symbolColor: string): void
   /** `path`: an SVG or PNG file. */
@@ -58,7 +58,7 @@ export interface StringEncryption {
 /** Renders a self-contained HTML document in a page that is never shown. */
 export interface OffscreenPages {
   toPdf(html: string, options: { landscape: boolean }): Promise<Uint8Array>
-  /** With two pixels for each of the page's, and higher than asked where the page is. */
+  /** Draws at double resolution. If the page is higher than asked, so is the picture. */
   toPng(html: string, options: { width: number; height: number; settleMs: number }): Promise<Uint8Array>
 }
 

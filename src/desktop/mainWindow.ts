@@ -14,7 +14,7 @@ export class MainWindow implements AppWindow {
   constructor(
     readonly frame: Frame,
     private readonly clients: ReadonlySet<PageClient>,
-    /** Those of them whose page has finished loading. */
+    /** The clients whose page has finished loading. */
     private readonly loaded: ReadonlySet<PageClient>,
   ) {}
 

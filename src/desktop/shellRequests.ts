@@ -20,7 +20,7 @@ type Answers = {
   ) => ReturnType<ShellRequests[K]> | Promise<ReturnType<ShellRequests[K]>>
 }
 
-/** Answers the shell's own half in the page; undefined for any other request. */
+/** Handles the page's requests to the shell; undefined for any other request. */
 export const createShellAnswers = (shell: ShellState) => {
   const roles: Partial<Record<MenuRole, () => void>> = {
     minimize: () => shell.window?.minimize(),

@@ -59,7 +59,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop | n
 
   const mode = chooseWindowMode(process.env, process.platform)
   const clients = new Set<PageClient>()
-  /** Those whose page has finished loading. */
+  /** The clients whose page has finished loading. */
   const loaded = new Set<PageClient>()
   const tasks = new PageTaskList(clients)
   let menu = publishMenu([])

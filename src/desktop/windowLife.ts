@@ -6,7 +6,7 @@ interface WindowLifeOptions {
   createWindow(frame: Frame): MainWindow
   /** The user closed the window, and the program goes on. */
   windowClosed(): void
-  /** Whether the program ends is open until `settled` resolves. */
+  /** Until `settled` resolves, it's not clear whether the program ends. */
   mayEnd(settled: Promise<void>): void
   /** The last window has gone, and the program shall too. `closed` resolves when the browser has ended. */
   end(closed: Promise<void>): Promise<void>
@@ -18,7 +18,7 @@ export class WindowLife {
   private opening: Promise<MainWindow> | null = null
   private ending: Promise<void> | null = null
   private isQuitting = false
-  /** Resolves when the last window has left its profile to the next one. */
+  /** Resolves when the last window's browser has ended, so that the next one can use its profile. */
   private closed: Promise<void> = Promise.resolve()
 
   constructor(private readonly options: WindowLifeOptions) {}

@@ -10,7 +10,7 @@ const MAIN = fileURLToPath(new URL('../../dist/backend/main.js', import.meta.url
 export interface RunningProgram {
   /** Everything that it has printed. */
   printed(): string
-  /** Waits for a printed text and answers its first group. */
+  /** Waits for a printed text and returns its first group. */
   waitFor(pattern: RegExp): Promise<string>
   /** As Ctrl+C does. */
   interrupt(): void
@@ -28,7 +28,7 @@ interface Launch {
   workingDirectory?: string
 }
 
-/** Keeps what ends a thing until it is due: with the test, unless told otherwise. */
+/** Registers a function that ends something. It's called after the test, unless told otherwise. */
 type AtEnd = (end: () => void | Promise<void>) => void
 
 /** For what several tests share: `endAll` is called when the last of them is done. */

@@ -32,7 +32,7 @@ export const shareWindow = () => {
     page.evaluate(async () => {
       const { connections } = window.workbench
       for (const { id } of await connections.list()) await connections.delete(id)
-      // Not the key that lets the page in.
+      // Keeps the key that lets the page in.
       for (const key of Object.keys(localStorage))
         if (key.startsWith('vorlund.')) localStorage.removeItem(key)
       // Or the home view would change with the season.
@@ -55,7 +55,7 @@ export const shareWindow = () => {
     const hub = page.getByRole('navigation', { name: 'Workspace' })
     await hub.getByRole('button', { name: 'Shop', exact: true }).click()
     await page.getByRole('tab', { name: 'Overview' }).waitFor()
-    // It loads apart from the overview, which names the same tables.
+    // The sidebar loads separately from the overview, which names the same tables.
     await page.getByPlaceholder('Filter objects…').waitFor()
     return page
   }

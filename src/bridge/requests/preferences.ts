@@ -5,7 +5,7 @@ import type { KeptPreferences, PreferenceChanges } from '@/shared/app/keptPrefer
 /** A storage is that of one browser at one address. */
 export const preferences = {
   read: request<() => KeptPreferences | null>(IPC_CHANNELS.PREFERENCES_READ, 0),
-  /** This storage now holds exactly what is kept. */
+  /** Reports that this storage now has exactly the kept preferences. */
   adopt: request<(storageId: string) => void>(IPC_CHANNELS.PREFERENCES_ADOPT, 1),
   change: request<(storageId: string, changes: PreferenceChanges) => void>(
     IPC_CHANNELS.PREFERENCES_CHANGE,

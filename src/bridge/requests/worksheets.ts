@@ -15,7 +15,7 @@ import type { WorksheetDraftResult, WorksheetSummary } from '@/shared/worksheets
 
 export const worksheets = {
   list: request<(connectionId: string) => WorksheetSummary[]>(IPC_CHANNELS.WORKSHEETS_LIST, 1),
-  /** Those that were never saved. */
+  /** The worksheets that were never saved. */
   listDrafts: request<(connectionId: string) => WorksheetSummary[]>(IPC_CHANNELS.WORKSHEETS_LIST_DRAFTS, 1),
   /** The time of the last edit of a saved worksheet that was never saved; null when there is none. */
   findUnsavedEdits: request<(id: string) => string | null>(IPC_CHANNELS.WORKSHEETS_FIND_UNSAVED_EDITS, 1),

@@ -36,7 +36,7 @@ export interface BrowserWindow {
   /** Brings the window to the front, restoring it when minimised. */
   focus(): Promise<void>
   minimize(): Promise<void>
-  /** Answers the state that the window is in afterwards. */
+  /** Returns the state that the window is in afterwards. */
   setFullScreen(fullScreen: boolean): Promise<boolean>
   isFullScreen(): Promise<boolean>
   /** The path of the file in the page's file input of this id, or "". */
@@ -117,7 +117,7 @@ const watchClosing = (browser: DevtoolsPipe, targetId: string): Promise<void> =>
     })
   })
 
-/** Answers a wait for the page's next question, which is over at once while one is being asked. */
+/** Returns a wait for the page's next question. While one is being asked, the wait ends at once. */
 const watchQuestions = (browser: DevtoolsPipe): (() => Promise<void>) => {
   let tell = () => {}
   const next = () =>

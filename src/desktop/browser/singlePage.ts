@@ -43,7 +43,7 @@ export const keepSinglePage = async (browser: DevtoolsPipe, page: SinglePage): P
   await Promise.all([
     browser.send('Page.enable', {}, sessionId),
     browser.send('Runtime.enable', {}, sessionId),
-    // Else the first stack trace that the browser takes for us has it parse the page's script once more.
+    // Without this, the first stack trace would make the browser parse the page's script once more.
     browser.send('Runtime.setMaxCallStackSizeToCapture', { size: 0 }, sessionId),
     browser.send('Runtime.addBinding', { name: OPEN_URL_BINDING }, sessionId),
     browser.send('Page.addScriptToEvaluateOnNewDocument', { source: linkGuard }, sessionId),

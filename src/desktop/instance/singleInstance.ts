@@ -11,7 +11,7 @@ export type InstanceLock = HeldLock | { held: false; answer: string }
 
 interface HeldLock {
   held: true
-  /** This instance may be about to end, and would take a launch with it. */
+  /** Makes launches wait while this instance may be about to end, or they would end with it. */
   deferLaunches(until: Promise<void>): void
   /** This instance is ending: a new launch waits for `release` and takes its place. */
   retire(): void
@@ -24,7 +24,7 @@ interface HeldLock {
  */
 export const takeInstanceLock = async (
   dataFolder: string,
-  /** Gives the line that the second launch prints. */
+  /** Returns the line that the second launch prints. */
   onSecondLaunch: (argv: string[], workingDirectory: string) => string,
 ): Promise<InstanceLock> => {
   const place = await findMeetingPlace(dataFolder)

@@ -30,7 +30,7 @@ export class Access {
     }
   }
 
-  /** What is asked for; null when it comes by a foreign host name or from a foreign page. */
+  /** The requested address; null if the request has a foreign host name or comes from a foreign page. */
   addressOf({ url, headers }: IncomingMessage): URL | null {
     const isFromHere =
       headers.host === this.host && (headers.origin === undefined || headers.origin === this.origin)

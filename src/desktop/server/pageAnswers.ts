@@ -49,7 +49,7 @@ const withStyleNonce = (file: ServedFile, styleNonce: string): ServedFile =>
 
 /** While the page is being worked on, a development server answers in place of the built files. */
 const readFromDevServer = async (devServer: string, request: IncomingMessage): Promise<ServedFile | null> => {
-  // By what is accepted it tells a style sheet from a module that brings one.
+  // The accepted types tell the server whether the page wants a style sheet or a module that contains one.
   const reply = await fetch(new URL(request.url ?? '/', devServer), {
     headers: { accept: request.headers.accept ?? '*/*' },
   })

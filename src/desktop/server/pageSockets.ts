@@ -12,7 +12,7 @@ export interface PageSocketsOptions {
   onDisconnect(client: PageClient): void
 }
 
-/** The browser is launched in this time, and the library loads while it starts. */
+/** The browser's launch comes first. The library then loads while the browser starts. */
 const LAUNCH_FIRST_MS = 50
 
 const loadServer = async () => {

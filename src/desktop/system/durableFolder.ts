@@ -1,7 +1,7 @@
 import { closeSync, fsyncSync, mkdirSync, openSync, renameSync } from 'node:fs'
 import { dirname } from 'node:path'
 
-/** Until then a power cut can take back what has changed in the folder: a file put in place, or a new folder. */
+/** Without this, a power cut could undo changes in the folder: a file put in place, or a new folder. */
 const flushFolder = (path: string): void => {
   try {
     const folder = openSync(path, 'r')
@@ -11,7 +11,7 @@ const flushFolder = (path: string): void => {
       closeSync(folder)
     }
   } catch {
-    // Some systems flush a folder by themselves only.
+    // Some systems don't allow this, and flush folders by themselves.
   }
 }
 
@@ -21,7 +21,7 @@ export const putInPlace = (newFile: string, path: string): void => {
   flushFolder(dirname(path))
 }
 
-/** With all that is missing above it, for the owner only. */
+/** Makes the folder and all missing ones above it, for the owner only. */
 export const makeFolder = (path: string): void => {
   const highest = mkdirSync(path, { recursive: true, mode: 0o700 })
   if (highest === undefined) return

@@ -54,7 +54,7 @@ const readOrCreateKey = async (keychain: Keychain): Promise<Buffer> => {
   if (stored !== null) return parseKey(stored)
 
   await keychain.write(randomBytes(KEY_BYTES).toString('base64'))
-  // What the keychain gives back is what the next start will find.
+  // Reads the key back, because the next start will get what the keychain returns now.
   return parseKey((await keychain.read()) ?? '')
 }
 

@@ -16,7 +16,7 @@ export const parseTypedPath = (
     try {
       return fileURLToPath(text, { windows })
     } catch {
-      // Not an address of a file on this system: then it is an odd name.
+      // The text is no address of a file on this system, so it's treated as an odd name.
     }
   }
   if (/^~(?=$|\/)/.test(text) || (windows && text.startsWith('~\\'))) {
