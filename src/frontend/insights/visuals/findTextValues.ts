@@ -6,7 +6,7 @@ import type { VisualSettings } from './visualPatch'
 const DRAW_ALL_MEASURES = new Set<VisualType>(['bar', 'horizontal_bar', 'stacked_bar', 'line', 'area', 'kpi'])
 
 interface TextValues {
-  /** Where there is nothing else to draw. */
+  /** Set if there is nothing to draw. */
   problem?: string
   leftOut: string[]
 }
@@ -14,7 +14,7 @@ interface TextValues {
 type Measured = Pick<VisualSettings, 'visualType' | 'encoding'>
 
 const findValues = ({ visualType, encoding: { y } }: Measured, rows: RowValues[]): TextValues => {
-  // A scorecard says it of each metric.
+  // A scorecard reports this for each metric.
   const shown = visualType === 'scorecard' ? [] : DRAW_ALL_MEASURES.has(visualType) ? y : y.slice(0, 1)
   const found = shown.map(({ field, aggregation }) => findTexts(rows, field, aggregation))
   const notes = [...new Set(found.flatMap((texts) => texts?.note ?? []))]
@@ -23,7 +23,7 @@ const findValues = ({ visualType, encoding: { y } }: Measured, rows: RowValues[]
   return isEmpty ? { problem: notes[0], leftOut: [] } : { leftOut: notes }
 }
 
-/** What a visual leaves out of its measures, as it is no number. */
+/** Describes the texts that a visual leaves out of its measures. */
 export const findTextValues = (settings: Measured, rows: RowValues[]): TextValues => {
   try {
     return findValues(settings, rows)

@@ -21,7 +21,7 @@ const draw = async (address: string, { width, height }: SvgPicture, background: 
   canvas.height = Math.floor(height * ratio)
   const context = canvas.getContext('2d')
   if (context) {
-    // A JPEG made of it would have black corners.
+    // Transparent corners would turn black in a JPEG.
     context.fillStyle = background
     context.fillRect(0, 0, canvas.width, canvas.height)
     context.drawImage(image, 0, 0, canvas.width, canvas.height)

@@ -39,7 +39,7 @@ export interface VisualContext {
 
 export interface VisualStarter {
   blankName: string
-  /** Behind the name of its source. */
+  /** Follows the source's name in the name of the insight. */
   nameSuffix: string
   blank: () => Partial<VisualSettings>
   /** Its settings for the first rows, from the shelves of the chart that fits them best. */
@@ -51,26 +51,26 @@ export interface VisualProps {
   /** An insight or a tile, as stored. A visual completes its own settings with their defaults. */
   settings: VisualSettings
   rows: RowValues[]
-  /** Of a tile, with the cross-filters that it follows among them. */
+  /** For a tile, these include the cross-filters that it follows. */
   filters: InsightFilter[]
   classifiedFields: ClassifiedField[]
   title: string
-  /** Under which it may remember what it keeps outside the settings, such as the part of a map in view. */
+  /** The key for what is saved outside the settings, such as the visible part of a map. */
   storageKey: string
   onChange: (patch: VisualPatch, options?: EditOptions) => void
-  /** Opens the export dialog for a table of its making. */
+  /** Opens the export dialog for a table that the visual has made. */
   onExportData?: (table: FlatExportDataset, tableName: string) => void
   ref?: Ref<VisualExportHandle>
 
   compactTile?: boolean
   presentationMode?: boolean
-  /** A picture behind it is meant to be seen. */
+  /** Lets a picture behind the visual show through. */
   transparentBackground?: boolean
-  /** Absent: it moves as it does by itself. */
+  /** Absent: the visual plays its own entrance. */
   motion?: VisualMotion
   streetBasemap?: StreetBasemapSwitch
 
-  /** On a dashboard. */
+  /** Only on a dashboard. */
   crossFiltering?: CrossFiltering
   onRequestExpand?: () => void
   /** In the studio. Elsewhere a change of what is in view, such as an open branch, leaves nothing to save. */

@@ -101,7 +101,7 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
 
   useImperativeHandle(props.ref, () => {
     const hasDays = model.grids.length > 0
-    // A tile has its own head.
+    // A tile shows the title itself.
     const draw = () => buildCalendarSvgMarkup(model, theme, config, compactTile ? undefined : resolvedTitle)
     return {
       getSvgMarkup: () => (hasDays ? draw().svgMarkup : null),

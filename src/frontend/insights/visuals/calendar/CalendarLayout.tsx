@@ -15,7 +15,7 @@ import { sliceTrailingWeeksGrid } from './grid/gridGeometry'
 import { type Period, PeriodControl } from './PeriodControl'
 import { SummaryStrip } from './SummaryStrip'
 
-/** The older ones are drawn when they are asked for. */
+/** Older years are drawn on demand. */
 const FIRST_YEARS = 5
 
 const SPANS = [
@@ -73,7 +73,7 @@ const Headline = ({ scene, sharesRow }: { scene: CalendarScene; sharesRow: boole
   )
 }
 
-/** How much of the range is drawn. It outlasts this layout, which a narrow tile replaces. */
+/** How much of the range is drawn. The parent keeps this, as a narrow tile replaces this layout. */
 interface CalendarExtent {
   mediumFullSpan: boolean
   showAllOlderYears: boolean
@@ -151,9 +151,9 @@ interface CalendarLayoutProps {
   scene: CalendarScene
   extent: CalendarExtent
   onExtent: (extent: CalendarExtent) => void
-  /** It stands on a card of its own. */
+  /** The calendar has a frame of its own. */
   isFramed: boolean
-  /** Absent: the period stays as it is. */
+  /** Absent: the user can't change the period. */
   onChoosePeriod?: (period: Period) => void
   onSpotPeak: (isOn: boolean) => void
   legend: ReactNode

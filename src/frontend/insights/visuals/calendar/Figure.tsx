@@ -14,7 +14,7 @@ interface FigureKind {
 const writeCount: FigureKind['write'] = (value) => Math.round(value ?? 0).toLocaleString()
 const writeShort: FigureKind['write'] = (value, model) => formatCalendarNumber(value, model, true)
 
-/** For the width of a small tile. */
+/** The most digits that fit a small tile. */
 const MOST_DIGITS = 11
 const writeTotal: FigureKind['write'] = (value, model) => {
   const isLong = formatValue(model.summary.total, model).length > MOST_DIGITS

@@ -9,7 +9,7 @@ export const describePeriodChoice = (period: Period): string => {
   return period.rangeMode === 'rolling_12m' ? 'Showing Last 12 Months' : 'Showing all available years'
 }
 
-/** The older ones are in a list. */
+/** Older years are in a list. */
 const YEAR_BUTTONS = 3
 
 interface PeriodControlProps {

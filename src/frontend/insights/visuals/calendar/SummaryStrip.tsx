@@ -12,7 +12,7 @@ const CARD = 'min-w-0 rounded-xl border px-3 py-2 text-left transition-colors'
 const QUIET = 'border-line bg-subtle'
 const ASIDE = 'truncate font-medium text-xs'
 
-/** What stands beside the figure wraps out of sight where room is short. */
+/** If room is short, the text beside the figure wraps to a hidden line. */
 const Fact = ({ label, children }: { label: string; children: ReactNode }) => (
   <>
     <Caption>{label}</Caption>

@@ -19,7 +19,7 @@ export interface CalendarScene {
   selection: CalendarSelection
   /** The days that stand out while all others fade: those of one level, or the peak day. */
   spotlight: number | 'peak' | undefined
-  /** Absent where nothing follows a choice. */
+  /** Absent if choosing a day would have no effect. */
   choose?: {
     day: (date: string, modifiers: Modifiers) => void
     month: (month: CalendarMonthLabel) => void

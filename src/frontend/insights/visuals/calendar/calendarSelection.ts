@@ -6,7 +6,7 @@ import {
 } from '@/shared/insights/engine/calendar/calendarDays'
 import type { CalendarMonthLabel } from '@/shared/insights/engine/calendar/calendarHeatmap'
 
-/** One click never sends more. */
+/** The most days that one click selects. */
 const LONGEST_RANGE = 366
 
 /** What the calendar's own cross-filter holds: days or months, never both. */
@@ -26,7 +26,7 @@ export const hasSelection = ({ selectedDaySet, selectedMonthSet }: CalendarSelec
 export const isSelected = ({ selectedDaySet, selectedMonthSet }: CalendarSelection, date: string): boolean =>
   selectedDaySet.has(date) || selectedMonthSet.has(isoMonthOf(date))
 
-/** What is sent to the other tiles, and said to who can't see it. No values clear the filter. */
+/** The filter for the other tiles, and its text for screen readers. Without values, clears the filter. */
 export interface CalendarChoice {
   dateBucket: 'iso_day' | 'iso_month'
   values: string[]

@@ -98,7 +98,7 @@ export const ChartStyle = (props: StyleProps) => {
           ]}
           value={stackMode ?? (visualType === 'stacked_bar' ? 'stacked' : 'grouped')}
           onChange={(stackMode) =>
-            // A stacked chart stacks whatever its mode says.
+            // The type `stacked_bar` always stacks, so "grouped" needs the type `bar`.
             props.onChange({
               encoding: { stackMode },
               ...(visualType === 'stacked_bar' && stackMode === 'grouped' && { visualType: 'bar' }),

@@ -39,7 +39,7 @@ export const describeShelves = ({ visualType, encoding }: Pick<InsightRecord, 'v
   return groups.length > 0 ? `${measures} by ${groups.map(nameGroup).join(' and ')}` : measures
 }
 
-/** Fewer are seen at a glance. */
+/** Fewer groups can be counted at a glance. */
 const MANY_GROUPS = 24
 
 /** How far it reaches: "35 months", "1,600 groups"; empty where that is plain to see. */

@@ -106,7 +106,7 @@ export const DecompTreeVisual = (props: VisualProps) => {
   }
 
   useImperativeHandle(props.ref, () => {
-    // A tile has its own head.
+    // A tile shows the title itself.
     const draw = () => buildDecompSvgMarkup(tree, config, colors, compactTile ? undefined : resolvedTitle)
     return {
       getSvgMarkup: () => draw().svgMarkup,

@@ -29,7 +29,7 @@ interface NodeBarProps {
   background: string
   /** Its level has values of both signs. */
   isCentred?: boolean
-  /** What is not zero shows. */
+  /** The least width of a bar that isn't zero. */
   leastPercent?: number
   isThin?: boolean
   fillStyle?: CSSProperties

@@ -21,7 +21,7 @@ export type DecompAction =
 
 export interface DecompOutcome {
   patch?: Partial<DecompConfig>
-  /** What the other tiles of a dashboard are now to follow. */
+  /** The path by which the other tiles of a dashboard are now filtered. */
   path?: DecompPathStep[]
 }
 
@@ -34,7 +34,7 @@ const withLevels = (levels: DecompLevelSetting[]) => ({
 const stepsBefore = ({ resolvedActivePath }: DecompTreeResult, levelIndex: number): DecompPathStep[] =>
   resolvedActivePath.filter((step) => step.levelIndex < levelIndex)
 
-/** The levels with the dimensions that they show: a smart one may have moved on from what is stored. */
+/** The levels with their current dimensions: a smart level may show another one than is stored. */
 const shownLevels = ({ expandedDimensions }: DecompConfig, tree: DecompTreeResult): DecompLevelSetting[] =>
   expandedDimensions.map((level, levelIndex) => ({
     ...dimensionOf(findLevel(tree, levelIndex) ?? level),
@@ -108,7 +108,7 @@ export const resolveDecompAction = (
   }
 }
 
-/** The last step, with those above it as further conditions. Without steps it clears the tile's filter. */
+/** Filters by the last step, with those above it as further conditions. No steps clear the filter. */
 export const pathToCrossFilter = (path: DecompPathStep[], sourceTileId: string): CrossFilter => {
   const extraPredicates = path.map((step) => ({ ...dimensionOf(step), values: [step.value] }))
   const last = extraPredicates.pop() ?? { field: '', values: [] }

@@ -18,13 +18,13 @@ export interface DecompScene {
   onShowAllMembers: (levelIndex: number, showsAll: boolean) => void
 }
 
-/** Its share of its parent, or where members don't add up, its signed change against it. */
+/** A node's share of its parent or, where members don't add up, its signed change against the parent. */
 export const describeShare = (node: DecompNode, { isNonAdditive }: DecompTreeResult): string | undefined => {
   const percentage = isNonAdditive ? node.vsParentDeltaPercent : node.percentOfParent
   return percentage === null ? undefined : formatPercentage(percentage, isNonAdditive)
 }
 
-/** The same as a card words it, if the settings show it. */
+/** The share as a card writes it, if the settings show it. */
 export const describeCardShare = (node: DecompNode, tree: DecompTreeResult, config: DecompConfig) => {
   const share = config.showPercentOfParent ? describeShare(node, tree) : undefined
   return share && tree.isNonAdditive ? `${share} vs parent` : share

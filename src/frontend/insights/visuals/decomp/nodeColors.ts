@@ -14,7 +14,7 @@ export interface DecompColors {
   theme: ChartTheme
   /** The insight's own colour where it has one, else the theme's accent. */
   primaryCss: string
-  /** The first colour of its palette, unless it has one of its own. */
+  /** The insight's own colour where it has one, else the first of its palette. */
   primaryResolved: string
   palette: readonly string[]
 }

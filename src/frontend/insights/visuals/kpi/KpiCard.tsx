@@ -15,7 +15,7 @@ interface CardProps {
   card: KpiDataResult
   color: string
   entrance: Entrance | undefined
-  /** The host's, also while nothing moves: a card that is revealed late doesn't count again. */
+  /** The host's epoch, even without an entrance: a card that is revealed late doesn't count again. */
   epoch: number | undefined
 }
 
@@ -25,7 +25,7 @@ const writeFigure = (
 ): string =>
   formatInsightNumber(shown, format, {
     compactAxis: isShort,
-    // On its way up a percentage must not be taken for a fraction.
+    // The final value sets the scale: a small percentage on the way up would look like a fraction.
     scale: fitNumberScale({ min: 0, max: Math.abs(value ?? 0) }),
   })
 
@@ -136,16 +136,16 @@ export const KpiCard = ({ label, ...props }: CardProps & { label: ReactNode }) =
   )
 }
 
-/** A figure that would have to be smaller is written short. */
+/** A figure that would need a smaller font is written short. */
 const LEAST_FIGURE_PX = 16
 const TILE_PADDING_PX = 16
-/** A lower one, such as under the bar of a tile that is edited, has no room for a label and a change. */
+/** A lower tile, such as one with its edit bar, has no room for both a label and a change. */
 const ROOMY_PX = 80
 /** From this height on the trend lies below the figure, across the tile. */
 const TALL_PX = 170
 
 interface CompactProps extends CardProps {
-  /** All of the tile, whose figures are of one size. */
+  /** All cards of the tile, as their figures have the same size. */
   cards: KpiDataResult[]
   hasLabel: boolean
 }
@@ -166,7 +166,7 @@ export const CompactKpi = ({ cards, hasLabel, ...props }: CompactProps) => {
   const isTall = height >= TALL_PX
   const hasTrend = sparkline.length >= 2
   const hasDelta = deltaPercent !== null && !(hasLabel && height > 0 && height < ROOMY_PX)
-  // A figure is never cut: first its trend gives way, then its size, at last its digits.
+  // A figure is never cut off: first its trend goes, then its font shrinks, at last it is written short.
   const fontSize = `min(${isTall ? 44 : hasLabel ? 28 : 24}px, 100cqw / ${mostDigits * DIGIT_WIDTH_EM})`
   return (
     <article
@@ -184,7 +184,7 @@ export const CompactKpi = ({ cards, hasLabel, ...props }: CompactProps) => {
           data-figure={figure}
           title={isShort ? whole : undefined}
           style={{ fontSize }}
-          // The unseen copy keeps the width while it counts up.
+          // A hidden copy of the final figure keeps the width while the number counts up.
           className={cx(
             'grid whitespace-nowrap font-bold tabular-nums tracking-tight after:invisible after:h-0 after:content-[attr(data-figure)]',
             isTall ? 'leading-14' : hasLabel ? 'leading-9' : 'leading-8',

@@ -29,7 +29,7 @@ const StreetBasemapView = lazyPart(() => import('./street/StreetBasemapView'), '
 
 const withoutView = ({ viewport, basemap, ...config }: MapConfig) => config
 
-/** The rows as places, and how these look. A move of the map computes neither again, a new colour only the second. */
+/** The rows as places, and their look. Moving the map computes neither again, a new colour only the look. */
 const useMapContent = ({ settings, rows, filters, classifiedFields, editing }: VisualProps) => {
   const theme = useChartTheme()
   const config = useShallow(withoutView)(getEffectiveMapConfig(settings, false))

@@ -9,9 +9,9 @@ export interface BasemapProps {
   geoData: GeoAggregateResult
   look: MapLook
   motion: VisualMotion | undefined
-  /** Where it opens. */
+  /** The view that the map opens with. */
   viewport: MapViewport
-  /** With the members that have changed. */
+  /** Gets only the members that have changed. */
   onViewportChange: (patch: MapViewport) => void
   /** The user wants the usual view back. */
   onReset: () => void

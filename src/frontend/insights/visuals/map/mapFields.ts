@@ -16,7 +16,7 @@ const findBeside = (place: string | undefined, role: GeoRole, fields: Classified
     .map(({ name }) => ({ name, likeness: countSharedLetters(name, place ?? '') }))
     .toSorted((a, b) => b.likeness - a.likeness)[0]?.name
 
-/** All that decides where rows are put, and nothing else. Columns that the settings don't name are found by their role. */
+/** Everything that decides where rows are placed. Columns that the settings lack are found by their role. */
 export const resolvePlacing = (config: MapConfig, fields: ClassifiedField[]): MapConfig => {
   const fieldOf = (role: GeoRole) => fields.find(({ geoRole }) => geoRole === role)?.name
   const foundRole = LOCATION_ROLES.find(fieldOf)
@@ -29,7 +29,7 @@ export const resolvePlacing = (config: MapConfig, fields: ClassifiedField[]): Ma
     lonField: config.lonField ?? fieldOf('longitude'),
     locationField,
     locationRole: config.locationRole ?? LOCATION_ROLES.find((role) => role === ownRole) ?? foundRole,
-    // Nobody chooses these two: what is stored was the first of its role, when the map had perhaps another place.
+    // Users can't choose these two, and the stored ones may belong to an earlier place column.
     disambiguateStateField: findBeside(locationField, 'state', fields) ?? config.disambiguateStateField,
     disambiguateCountryField: findBeside(locationField, 'country', fields) ?? config.disambiguateCountryField,
     pinOverlay: config.pinOverlay,
@@ -53,7 +53,7 @@ export const SEGMENT_OF: Record<MapMode, Segment> = {
   choropleth_with_pins: 'combined',
 }
 
-/** The pins that "Combined" laid over the regions go with it, or they would stay for good. */
+/** Leaving "Combined" also removes the pins that it laid over the regions: nothing else does. */
 export const selectMode = (mode: MapMode, { pinOverlay }: MapConfig = {}): MapConfig =>
   mode !== 'choropleth_with_pins' && pinOverlay?.enabled
     ? { mode, pinOverlay: { ...pinOverlay, enabled: false } }

@@ -20,7 +20,7 @@ export const loadSavedMapViewport = (key: string): MapViewport | undefined => {
   return isRecord(entry) && isStored<MapViewport>(entry.viewport) ? entry.viewport : undefined
 }
 
-/** Without a viewport it is forgotten, as the oldest are when there are too many. */
+/** Without a viewport, deletes the stored one. Also deletes the oldest ones when there are too many. */
 export const saveMapViewport = (key: string, viewport?: MapViewport): void => {
   if (!key) return
   const others = readAll()

@@ -70,13 +70,13 @@ const alignDecimals = ({
 }: PivotMatrixResult): ValueFormat => {
   const { style = 'auto', decimals } = format
   const isPlain = decimals === undefined && (style === 'auto' || style === 'number')
-  // The totals tell as much as the cells, of which there may be billions.
+  // Looks only at the totals: there may be billions of cells.
   const totals = [...columnTotals, ...rows.map(({ rowTotal }) => rowTotal)]
   const hasFractions = totals.some((total) => (total ?? 0) % 1 !== 0)
   return isPlain && maxCellValue >= 1 && hasFractions ? { style: 'number', decimals: 2 } : format
 }
 
-/** The columns share what the labels leave. Where their figures don't fit, the labels give way first; then they scroll. */
+/** Columns get the room beside the labels. If it is too little, the labels shrink; then the table scrolls. */
 const fitColumns = (width: number, count: number, longestFigure: string) => {
   const needed = Math.ceil(Math.max(longestFigure.length + 1, 'Row Total'.length) * DIGIT_PX) + PADDING_PX
   const left = width - count * needed
@@ -115,7 +115,7 @@ export const PivotTable = (props: PivotTableProps) => {
     count: columnKeys.length,
     getScrollElement: () => scroller.current,
     estimateSize: () => columnPx,
-    // Another function has the widths asked for again.
+    // A new function makes the library ask for the widths again.
     getItemKey: useCallback((at: number) => `${at} ${columnPx}`, [columnPx]),
     overscan: 1,
   }).getVirtualItems()

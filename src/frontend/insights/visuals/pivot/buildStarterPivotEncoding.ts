@@ -17,7 +17,7 @@ export const buildStarterPivotEncoding = (
   const measure = classifiedFields.find(({ kind }) => kind === 'measure')
 
   const pickRows = (): ShelfItem[] => {
-    // Its periods make the columns; in the rows as well they would leave nearly all cells empty.
+    // The date makes the columns. As rows, too, its periods would leave nearly all cells empty.
     if (groups.length > 0 || date) return groups.slice(0, 2)
     if (fallback.x) return [fallback.x]
     return first ? [{ field: first.name }] : []

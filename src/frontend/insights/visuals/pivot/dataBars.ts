@@ -4,7 +4,7 @@ import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
 import { normalizeHexColor } from '@/shared/appearance/color'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
 
-/** Columns take the two in turn. */
+/** Two colours, which alternate between columns. */
 export const resolveBarColors = (theme: ChartTheme, colorConfig: ChartColorConfig = {}): string[] => {
   const tint = (color: string, dark: number, light: number) =>
     colorWithAlpha(color, isDarkTheme(theme) ? dark : light)

@@ -15,7 +15,7 @@ export const buildPivotExport = (
   visibleRows: PivotRow[],
   showGrandTotal: boolean,
 ): FlatExportDataset => {
-  // Column keys come from the data: where one has the name of a column of ours, it gives way.
+  // Column keys come from the data: one that equals another column's name is changed.
   const ours = [rowFieldLabels.join(' / '), ...(columnKeys.length > 1 ? ['Row Total'] : [])]
   const unique = disambiguateColumnNames([...ours, ...columnKeys])
   const names = [...unique.slice(0, 1), ...unique.slice(ours.length), ...unique.slice(1, ours.length)]

@@ -45,7 +45,7 @@ const useScorecard = ({ settings, rows, filters, crossFiltering, scorecard = NO_
       buildScorecardResult({ rows, rowsTruncated, preFilteredRows, crossFilters, config, resolvedSources }),
     [rows, rowsTruncated, preFilteredRows, crossFilters, config, resolvedSources],
   )
-  // A source on its first way is no error yet, and a health score without it would be wrong.
+  // While a source loads for the first time, a health score without it would be wrong.
   const isAwaited =
     isLoading &&
     buildScorecardExecutionPlan(config, resolvedSources).some(({ jobKey }) => !resolvedSources[jobKey])
@@ -63,7 +63,7 @@ export const ScorecardVisual = (props: VisualProps) => {
 
   useImperativeHandle(props.ref, () => {
     const hasMetrics = result.totalMetrics > 0
-    // A tile has its own head.
+    // A tile shows the title itself.
     const draw = () =>
       widthTier === 'small' || widthTier === 'medium'
         ? buildNarrowScorecardSvg(result, theme, width)
@@ -84,7 +84,7 @@ export const ScorecardVisual = (props: VisualProps) => {
     }
   }, [result, theme, config, title, compactTile, widthTier, width])
 
-  // Who only looks, as at a wall, can't be expected to scroll: a line for each metric shows more of them.
+  // Viewers of a presentation can't scroll, so a line for each metric shows them more.
   const isCut =
     config.layoutMode === 'matrix' &&
     height > 0 &&

@@ -13,7 +13,7 @@ import type { ScorecardStatus, ScorecardStatusFilter } from '@/shared/insights/s
 import { withoutAbsent } from '@/shared/storedValues'
 import type { CheckIn } from './parts/InlineNoteEditor'
 
-/** What the user does to look at a scorecard. None of it is stored, and none makes it be evaluated again. */
+/** The user's filter, folding and expansion. None of it is stored, or evaluates the scorecard again. */
 export const useBrowsing = ({ perspectives, flatMetrics }: ScorecardResult, config: ScorecardConfig) => {
   const [localStatusFilter, setLocalStatusFilter] = useState<ScorecardStatusFilter>()
   const [localCollapsed, setLocalCollapsed] = useState<ReadonlyMap<string, boolean>>(new Map())
@@ -64,7 +64,7 @@ export interface ViewProps {
 
 export interface MetricViewProps extends ViewProps {
   metric: ScorecardMetricResult
-  /** Its own, which follows that of the metric before it. */
+  /** The metric's own entrance, shortly after that of the metric before it. */
   entrance: Entrance | undefined
   onHoverGauge: (gauge: Element | null) => void
 }

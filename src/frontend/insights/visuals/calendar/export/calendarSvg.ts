@@ -204,7 +204,7 @@ export const buildCalendarSvgMarkup = (
   model: CalendarHeatmapResult,
   theme: ChartTheme,
   config: CalendarConfig,
-  /** Absent where it stands above the picture. */
+  /** Absent where the title stands above the picture. */
   title: string | undefined,
 ): SvgPicture => {
   const left = MARGIN + (config.showWeekdayLabels ? 34 : 0)

@@ -12,11 +12,11 @@ interface DayCellsProps
   isCircle: boolean
   /** The one day that Tab reaches. */
   tabStop: string | undefined
-  /** While they come in as a wave, the wait before its first day. */
+  /** The delay before the first day while the days appear as a wave. */
   waveDelayMs: number | undefined
 }
 
-/** They have no listeners of their own, and nothing that changes on hover reaches them. */
+/** The grid has the listeners, and hovering a day changes no prop, so it redraws no cell. */
 export const DayCells = memo((props: DayCellsProps) => {
   const { cells, model, ramp, selection, spotlight, cellSize, pitch, isCircle, tabStop, waveDelayMs } = props
   const inset = isCircle ? 0.5 : 0

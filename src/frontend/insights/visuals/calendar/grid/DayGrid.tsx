@@ -60,7 +60,7 @@ interface DayGridProps {
   grid: CalendarGrid
   /** Its place among the grids that are drawn together. */
   gridIndex: number
-  /** It shrinks to fit a low place. Otherwise its height follows from its width. */
+  /** Shrinks the grid to the available height. Otherwise its height follows from its width. */
   fillsHeight?: boolean
 }
 
@@ -92,7 +92,7 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
 
   useEffect(() => {
     if (!hoveredCellTip) return
-    // The keyboard scrolls a day into view, and its tooltip follows it.
+    // A day focused by key keeps its tooltip: moving the focus may have scrolled the page.
     const hide = () => !hoveredCellTip.matches(':focus-visible') && setHoveredCellTip(undefined)
     window.addEventListener('scroll', hide, true)
     return () => window.removeEventListener('scroll', hide, true)
@@ -112,7 +112,7 @@ export const DayGrid = ({ scene, grid, gridIndex, fillsHeight }: DayGridProps) =
     if (!cell) return
     if (event.key === 'Escape') {
       setHoveredCellTip(undefined)
-      // With nothing to end here, it is for the dialog around.
+      // If there is nothing to end here, the dialog around gets the key.
       if (!scene.onEscape()) return
     } else if (isPress(event)) choose?.day(cell.date, event)
     else if (step)

@@ -8,7 +8,7 @@ export interface GridGeometry {
   showWeekdays: boolean
   cellSize: number
   pitch: number
-  /** Of the first cell. */
+  /** The position of the first cell. */
   left: number
   top: number
   width: number
@@ -26,7 +26,7 @@ export const measureGrid = (weekCount: number, tileTier: SizeTier, config: Calen
   return { showMonths, showWeekdays, cellSize, pitch, left, top, width, height }
 }
 
-/** Its last weeks. Its label and its figures remain those of the whole. */
+/** Keeps the last weeks of a grid. The label and the figures remain those of the whole grid. */
 export const sliceTrailingWeeksGrid = (grid: CalendarGrid, maxWeeks: number): CalendarGrid => {
   const cut = grid.weekCount - maxWeeks
   if (cut <= 0) return grid

@@ -80,7 +80,7 @@ export const CardSlot = ({
     const focus = (target: DecompNode) => focusCard(currentTarget, target)
     const step = (by: number) => {
       const target = level?.nodes[node.rank + by]
-      // It may be drawn only now that it is chosen.
+      // Selecting a card also draws it, if it was out of view.
       if (target && !target.isOtherBucket) flushSync(() => onAction({ kind: 'select', node: target }))
       if (target) focus(target)
     }
@@ -115,7 +115,7 @@ export const CardSlot = ({
         onClick={({ currentTarget }) => {
           tooltip.end()
           if (!node.isOtherBucket) return onAction({ kind: 'select', node })
-          // This card goes, and the first of those it stood for takes its place and its focus.
+          // This card disappears. The first card that it stood for takes its place and the focus.
           const above = currentTarget.parentElement?.previousElementSibling
           flushSync(() => scene.onShowAllMembers(node.levelIndex, true))
           above?.nextElementSibling?.querySelector('button')?.focus({ preventScroll: true })
@@ -152,7 +152,7 @@ export const CardSlot = ({
             if (!node.isActive) onAction({ kind: 'select', node })
             setPopoverAnchor(popoverAnchor ? undefined : event.currentTarget)
           }}
-          // It has the focus after a split, from where the new level is one step away.
+          // After a split this button has the focus, and an arrow key leads to the new level.
           onKeyDown={handleNodeKeyDown}
         >
           <Plus strokeWidth={2.5} />

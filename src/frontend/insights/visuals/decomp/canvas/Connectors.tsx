@@ -35,7 +35,7 @@ interface ConnectorProps {
   look: EdgeLook
   color: string
   haloColor?: string
-  /** Absent: it is there at once. */
+  /** Absent: the connector appears at once. */
   delayMs?: number
 }
 
@@ -70,7 +70,7 @@ interface ConnectorsProps {
   motion: CardMotion | undefined
 }
 
-/** From the parent to each card. The hovered and the active one are drawn over the rest. */
+/** Lines from the parent to each card. Those to the hovered and the active card are drawn on top. */
 export const Connectors = ({
   scene: { config, colors },
   column,

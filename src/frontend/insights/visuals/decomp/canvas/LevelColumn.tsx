@@ -79,7 +79,7 @@ interface Sight {
   bottom: number
 }
 
-/** Those in sight, and those that the keyboard may go to from anywhere: the active one and the last. */
+/** The cards in view, and the two that keys can reach from anywhere: the active one and the last. */
 const pickDrawn = ({ level, firstCard, pitch }: DecompColumn, { top, bottom }: Sight): DecompNode[] => {
   const rankAt = (y: number) => Math.max(0, Math.ceil((y - firstCard.y) / pitch))
   const always = [level.activeNode, level.nodes.at(-1)].flatMap((node) => node ?? [])
@@ -90,7 +90,7 @@ const pickDrawn = ({ level, firstCard, pitch }: DecompColumn, { top, bottom }: S
 
 interface MembersProps extends ColumnProps {
   sight: Sight
-  /** Read when they are first drawn. */
+  /** Used only on the first render. */
   arrival: CardMotion | undefined
 }
 
@@ -133,7 +133,7 @@ const Members = ({ scene, column, sight, arrival }: MembersProps) => {
 interface LevelColumnProps extends ColumnProps {
   sight: Sight
   moves: boolean
-  /** Before it comes in. Read when it is first drawn. */
+  /** The delay before the column appears. Used only on the first render. */
   delayMs: number
 }
 

@@ -52,7 +52,7 @@ export const PathBar = ({
         <button
           type="button"
           title="Focus Root total and clear selection"
-          // It is named below, too, and leaves its room to the members.
+          // The root's name also stands below, so this chip shrinks to leave room for the members.
           className={cx(chipLook(resolvedActivePath.length === 0), 'min-w-28')}
           onClick={() => onAction({ kind: 'select', node: root })}
         >
@@ -78,7 +78,7 @@ export const PathBar = ({
                   </span>
                 </button>
                 {canTrim && position < levels.length - 1 && (
-                  // Over the chevron that follows, so that nothing moves when it shows.
+                  // Lies over the next chevron, so that nothing moves when the button appears.
                   <span className="absolute -right-4.5 z-10 flex rounded-sm bg-surface opacity-0 transition-opacity group-hover:opacity-100 has-focus-visible:opacity-100">
                     <IconButton
                       icon={X}

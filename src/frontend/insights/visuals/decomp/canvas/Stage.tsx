@@ -26,7 +26,7 @@ const ZOOM_BAR_WIDTH = 200
 const BAND = 600
 const LEVEL_STAGGER_MS = 90
 
-/** What of the stage is in sight, in steps so coarse that scrolling seldom redraws. */
+/** The visible part of the stage, in steps so coarse that scrolling seldom redraws. */
 const useSight = ({ element, scale }: StageView, totalWidth: number) => {
   const [sight, setSight] = useState({
     top: 0,
@@ -105,7 +105,7 @@ interface StageProps {
   layout: DecompLayoutResult
   view: StageView
   label: string
-  /** It has no room for the zoom bar, and fades at the edges that hide something. */
+  /** The stage has no room for the zoom bar, and fades at edges that hide a part of the tree. */
   isNarrow: boolean
   entrance: Entrance | undefined
   onResetView: () => void
@@ -124,7 +124,7 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
     width * scale + ZOOM_BAR_WIDTH > sight.width &&
     treeHeight * scale + ZOOM_BAR_ROOM > sight.height
   const height = treeHeight + (reachesZoomBar ? ZOOM_BAR_ROOM / scale : 0)
-  // Only the tree's first levels wait for their host and for each other. One that the user adds comes at once.
+  // Only the first levels appear with a delay. A level that the user adds appears at once.
   const opening = useWhileEntering(entrance, LEVEL_STAGGER_MS)
   return (
     <section aria-label={label} className="relative min-h-0 flex-1">

@@ -68,7 +68,7 @@ const lookOf = ({ isOtherBucket, isActive }: DecompNode, isLeaf: boolean): strin
   if (isOtherBucket)
     return 'border-hairline border-dashed bg-subtle/80 hover:border-accent hover:bg-surface focus-visible:border-accent focus-visible:bg-surface'
   if (isActive) return cx(ACTIVE, isLeaf ? 'inset-ring inset-ring-accent bg-surface' : 'bg-surface-hover')
-  // Only its first line and its bar step back: the ground must not show through, and small print must stay legible.
+  // Fades only the first line and the bar: the card stays opaque, and its small print legible.
   return 'border-line bg-surface shadow-low [--presence:0.74] hover:border-hairline hover:shadow-card hover:[--presence:1] focus-visible:[--presence:1]'
 }
 
@@ -173,7 +173,7 @@ export const MemberCard = ({ scene, level, node, rect, motion, onHover }: Member
           }
         />
         {isCompactCard && share && (
-          // As wide on every card, or the bars of a level would have different scales.
+          // The same width on every card: otherwise the bars of a level would have different scales.
           <span
             className={cx(
               'text-right text-2xs tabular-nums',

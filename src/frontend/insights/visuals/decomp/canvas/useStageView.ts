@@ -5,12 +5,12 @@ import type { DecompLayoutResult } from '@/shared/insights/engine/decomp/compute
 
 export const ZOOM_MIN = 0.5
 export const ZOOM_MAX = 1.5
-/** A tree that needs less to fit is scrolled instead: its cards would be hard to read. */
+/** A tree that would need a smaller scale is scrolled instead: its cards would be hard to read. */
 const LEAST_SCALE = 0.7
 const ZOOM_STEP = 0.1
 const SCROLL_BAR_PX = 12
 const PAN_MS = 340
-/** Beside a column that is brought into view. */
+/** The room beside a column that is scrolled into view. */
 const COLUMN_MARGIN = 48
 
 /** Rounded, so that steps land on tenths. */
@@ -18,7 +18,7 @@ const clampZoom = (zoom: number): number => Math.round(clamp(zoom, ZOOM_MIN, ZOO
 
 interface StageOptions {
   autoPan: boolean
-  /** At which the stage holds the width of the tree. The user's zoom begins from there. */
+  /** The scale at which the tree fits the stage's width. The user's zoom is relative to it. */
   fittedScale: number
   onFit: (scale: number) => void
 }
@@ -34,7 +34,7 @@ export const useStageView = (layout: DecompLayoutResult, { autoPan, fittedScale,
   useLayoutEffect(() => {
     if (!element) return
     const fitWidth = () => {
-      // The bar that a smaller zoom may take away mustn't change it again.
+      // Always leaves room for the scroll bar: its coming and going would change the scale again.
       const width = element.offsetWidth - SCROLL_BAR_PX
       onFit(clamp(Math.floor((100 * width) / totalWidth) / 100, LEAST_SCALE, 1))
     }

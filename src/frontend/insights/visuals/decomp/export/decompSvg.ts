@@ -216,7 +216,7 @@ export const buildDecompSvgMarkup = (
   tree: DecompTreeResult,
   config: DecompConfig,
   colors: DecompColors,
-  /** Absent where it stands above the picture. */
+  /** Absent where the title stands above the picture. */
   title: string | undefined,
 ): SvgPicture => {
   const drawing = { ...colors, tree, config }

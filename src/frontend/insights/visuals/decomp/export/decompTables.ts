@@ -5,7 +5,7 @@ import type { DecompTreeResult } from '@/shared/insights/engine/decomp/decompTre
 import { formatDecompNumber } from '@/shared/insights/engine/decomp/formatDecompNumber'
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 
-/** The active path, and at its end every member. */
+/** The active path, then all members of the last level. */
 export const buildDecompSummaryTable = (
   tree: DecompTreeResult,
   { title, accentColor }: Pick<ExportSummaryTable, 'title' | 'accentColor'> = {},
@@ -57,7 +57,7 @@ export const buildDecompFlatExportDataset = (tree: DecompTreeResult): FlatExport
     { name: 'Records', dataType: 'INTEGER' },
     { name: 'Is Active', dataType: 'BOOLEAN' },
   ]
-  // The measure's label is the user's: where it is the name of a column of ours, it gives way.
+  // The user's label for the measure is changed if another column has that name already.
   const name = disambiguateColumnNames([...ours.map(({ name }) => name), measureLabel]).at(-1) ?? measureLabel
   const columns = ours.toSpliced(MEASURE_COLUMN, 0, { name, dataType: 'REAL' })
 

@@ -66,7 +66,7 @@ const DrawnOutline = (props: BasemapProps & { outline: Outline; degreePx: number
   const { geoData, look, outline, isSmall, degreePx, motion, viewport, onViewportChange, onReset, ref } =
     props
   const canvas = useRef<VisualExportHandle>(null)
-  // Where the map was sent is part of its option. Where the user has dragged it since is not: that draws nothing anew.
+  // `view` is part of the chart option. `roamed` isn't, so that dragging the map redraws nothing.
   const [view, setView] = useState(() => ({ ...restoreView(viewport, look.scope), id: 0 }))
   const [roamed, setRoamed] = useState<OutlineView>()
   const [clusterZoom, setClusterZoom] = useState(mapZoomToClusterZoom(view.zoom, outline.name))

@@ -1,4 +1,4 @@
-// Left to itself the checker would read every arc of these, and know less.
+// Without these types the checker would read every coordinate of the files, and know less.
 declare module 'world-atlas/countries-110m.json' {
   const atlas: import('@/shared/insights/outlines/outline').Atlas<'countries'>
   export default atlas

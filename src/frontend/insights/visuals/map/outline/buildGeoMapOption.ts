@@ -41,7 +41,7 @@ type MapOption = ComposeOption<
 interface MapInput extends MapDrawing {
   clusteredPoints?: Pins
   clusteredOverlayPoints?: Pins
-  /** With another id the map goes there; with the same it stays where the user has moved it. */
+  /** A new id moves the map to this view. With the same id it stays where the user has moved it. */
   view: OutlineView & { id: number }
   animationConfig: ChartAnimationConfig
 }
@@ -52,14 +52,14 @@ interface ScaledLayer {
   scale: ColorBar
 }
 
-/** More marks than these take too long to find the one under the pointer among. */
+/** With more marks, finding the one under the pointer takes too long. */
 const MAX_HOTSPOTS = 2000
 
 const seaColor = (theme: ChartTheme) =>
   mixColors(theme.workspaceBg, theme.outerShell, isDarkTheme(theme) ? 0.35 : 0.52)
 
 const colorBar = (theme: ChartTheme, stops: string[], fontFamily: string): ColorBar => ({
-  // Its plate can't have round corners, so it shows only where land lies under it.
+  // The background can't have round corners. In the sea's colour it shows only over land.
   backgroundColor: colorWithAlpha(seaColor(theme), 0.9),
   type: 'continuous',
   seriesIndex: 0,
@@ -74,7 +74,7 @@ const colorBar = (theme: ChartTheme, stops: string[], fontFamily: string): Color
   textStyle: { color: theme.textPrimary, fontSize: 11, fontWeight: 600, fontFamily },
 })
 
-/** The regions that the outline draws. It lacks the smallest, and has a country where a state of its name isn't meant. */
+/** Leaves out regions without a shape, and those whose name belongs to a shape elsewhere. */
 const findDrawnRegions = ({ geoData, outline }: MapDrawing): Map<string, GeoRegion> => {
   const shapes = new Map(outline.shapes.map((shape) => [shape.properties.name, shape]))
   const drawn = geoData.regions.filter(({ canonicalName, coord }) => {
@@ -138,7 +138,7 @@ const heatMap = ({ geoData, look, outline }: MapDrawing): ScaledLayer => {
         minOpacity: 0.14,
         maxOpacity: 0.92,
       },
-      // The library draws heat as one picture, which the pointer passes through.
+      // The library draws heat as one picture without tooltips, so invisible marks have them.
       {
         ...ON_MAP,
         id: 'hotspots',
@@ -160,7 +160,7 @@ const heatMap = ({ geoData, look, outline }: MapDrawing): ScaledLayer => {
   }
 }
 
-/** An outline takes the room there is. The library cuts heat off at the frame, which therefore reaches out to sea. */
+/** The outline fills the available room. Heat is cut off at the frame, which so reaches out to sea. */
 const FRAMES: Record<OutlineName, GeoComponentOption> = {
   us: {
     boundingCoords: [
@@ -176,7 +176,7 @@ const FRAMES: Record<OutlineName, GeoComponentOption> = {
   },
   world: {
     boundingCoords: [
-      // Further out than the other edge: the library measures this one near the pole, where the world is narrow.
+      // Further out than the eastern edge: the library measures near the pole, where the world is narrow.
       [-220, 85],
       [200, -70],
     ],
@@ -194,10 +194,10 @@ const SMALL_US: GeoComponentOption = { left: '-18%', right: '-4%' }
 /** The north-west reaches into the corner where the legend stands. */
 const US_BELOW_LEGEND: GeoComponentOption = { top: '-2%', bottom: '-14%' }
 
-/** The size of the world that the zoom of each continent is meant for. */
+/** The zoom of each continent is meant for a world of this size. */
 const CONTINENT_FRAME: GeoComponentOption = { layoutCenter: ['50%', '49%'], layoutSize: '126%' }
 
-/** What a degree takes at zoom 1, by these frames. */
+/** The pixels of one degree at zoom 1 in these frames. */
 export const measureDegree = (
   outline: OutlineName,
   scope: MapScope,
@@ -214,7 +214,7 @@ const nameStyle = (theme: ChartTheme) => ({
   textBorderWidth: 2,
 })
 
-/** The outline's own labels would cover one another. Those of unseen marks give way to the label of a larger mark. */
+/** The outline's own labels would overlap. Those of invisible marks give way to a larger mark's label. */
 const regionNames = ({ look: { theme }, outline }: MapDrawing): ScatterSeriesOption => ({
   ...ON_MAP,
   id: 'names',
@@ -251,7 +251,7 @@ const geography = (
     id: `view ${view.id}`,
     map: outline.name,
     ...(outline.name === 'world' && { projection: WORLD_PROJECTION }),
-    // A region shows its name on itself, unless names stand there already. The series have tooltips of their own.
+    // Without region names, a hovered region shows its name on itself, so it needs no tooltip.
     tooltip: { show: look.showRegionLabels, formatter: ({ name }) => tooltipHeader(name) },
     roam: true,
     roamTrigger: 'global',
@@ -301,7 +301,7 @@ const legend = ({ theme, groupColors }: MapLook, hasLegend: boolean): LegendComp
         data: [...groupColors.keys()],
         top: 12,
         left: 14,
-        // The zoom controls stand beside it.
+        // Leaves room for the zoom controls beside the legend.
         width: '78%',
         padding: [6, 10],
         itemGap: 10,

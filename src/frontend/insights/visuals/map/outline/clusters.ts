@@ -6,7 +6,7 @@ import type { Outline, Pair } from '@/shared/insights/outlines/outline'
 import { MAX_ZOOM, toViewCoordinates, US_ASPECT } from './outlineView'
 
 export interface Cluster {
-  /** Among the outline's shapes. */
+  /** In the coordinates of the outline's shapes. */
   position: Pair
   pointCount: number
   /** "1.2k" */
@@ -37,11 +37,11 @@ const LEVELS_PER_DOUBLING = 2.1
 export const mapZoomToClusterZoom = (zoom: number, outline: OutlineName): number =>
   Math.round(WIDEST[outline] + LEVELS_PER_DOUBLING * Math.log2(Math.max(1, zoom)))
 
-/** The smallest zoom of the map that a zoom of the clustering serves. */
+/** The smallest zoom of the map at which this cluster zoom is used. */
 const leastMapZoom = (clusterZoom: number, outline: OutlineName): number =>
   Math.max(1, 2 ** ((clusterZoom - 0.5 - WIDEST[outline]) / LEVELS_PER_DOUBLING))
 
-/** A cluster or, with a point, a single one. */
+/** A cluster or, with `point`, a single point. */
 interface Mark extends Omit<Cluster, 'pointCountAbbreviated'> {
   point?: GeoPoint
 }
@@ -78,7 +78,7 @@ const joinOverlapping = (marks: Mark[], toScreen: (position: Pair) => Pair, spre
     }
   }
   const joined = slots.map(({ mark }) => mark)
-  // What has been joined is larger, and lies elsewhere.
+  // A joined mark is larger and lies elsewhere, so it may overlap others.
   return joined.length < marks.length ? joinOverlapping(joined, toScreen, spread) : joined
 }
 
@@ -109,8 +109,8 @@ export class GeoClusterEngine {
   }
 
   /**
-   * The index's clusters fall apart faster than the map grows, and know nothing of its size: `degreePx` is that of a
-   * degree at zoom 1.
+   * Joins clusters that overlap on the map: the index splits them faster than the map grows, and doesn't know
+   * the map's size. `degreePx` is the size of a degree at zoom 1.
    */
   getClusters(clusterZoom: number, degreePx: number): Pins {
     const scale = degreePx * leastMapZoom(clusterZoom, this.#outline)

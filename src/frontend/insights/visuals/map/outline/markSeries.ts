@@ -15,11 +15,11 @@ export interface MapDrawing {
   geoData: GeoAggregateResult
   look: MapLook
   outline: Outline
-  /** Bubbles of the usual size would bury it. */
+  /** The map is so small that bubbles of the usual size would cover it. */
   isSmall?: boolean
 }
 
-/** By this a click tells a cluster from other marks. */
+/** Tells a click on a cluster from one on another mark. */
 export const CLUSTERS_ID = 'clusters'
 
 /** A series is handed only places and sizes: the library copies them at every step of a drag. */
@@ -93,7 +93,7 @@ export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
     itemStyle: { color: colorWithAlpha(color, BUBBLE_ALPHA), opacity: 1, borderColor, borderWidth: 1.75 },
     label: {
       ...figureOn(color),
-      // The edge of an overlapping bubble would run through the digits.
+      // Covers the edge of an overlapping bubble, which would run through the digits.
       textBorderColor: mixColors(borderColor, color, BUBBLE_ALPHA),
       textBorderWidth: 3,
       show: look.showBubbleLabels,

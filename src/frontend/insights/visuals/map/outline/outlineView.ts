@@ -9,12 +9,12 @@ export interface OutlineView {
   center?: Pair
 }
 
-/** How wide a degree is drawn to its height. */
+/** The width of a drawn degree as a share of its height. */
 export const US_ASPECT = 0.75
 
 export const MIN_ZOOM = 0.85
 export const MAX_ZOOM = 14
-/** Clicks stop here; the wheel goes on. */
+/** Clicks can't zoom in further, but the wheel can. */
 const MAX_CLICKED_ZOOM = 12
 const ZOOM_STEP = 1.45
 
@@ -84,7 +84,7 @@ export const getGeoRegionFocus = ({ shapes }: Outline, country: string): Outline
   return focus && { zoom: focus.zoom, center: projectWorldCenter(focus.center) }
 }
 
-/** By a tenth of what is in view for each step. */
+/** Moves the view by a tenth of its width for each step. */
 export const panned = (view: OutlineView, [east, north]: Pair, { name, shapes }: Outline): OutlineView => {
   const box = boxAround(
     shapes.flatMap(({ geometry }) => geometry.coordinates.flat(2)).map((at) => toViewCoordinates(at, name)),

@@ -30,7 +30,7 @@ const Legend = ({ groupColors }: { groupColors: Map<string, string> }) => (
   </ul>
 )
 
-/** The renderer words a failed request, and a missing WebGL, for its own developers. */
+/** The renderer's messages for a failed request and for missing WebGL are meant for developers. */
 const describeFailure = (error: unknown): string => {
   const { status, message } = isRecord(error) ? error : {}
   if (typeof status === 'number' && status > 0) return `the tile service answered with error ${status}`
@@ -57,7 +57,7 @@ export const StreetBasemapView = (props: BasemapProps & { onLoadError: (message:
     isClustered(look),
     look.clusterRadius,
   ].join()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what a live map can't change asks for a new one
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new map only for what a live one can't change
   useEffect(() => {
     try {
       map.current = container.current && create(container.current)
@@ -108,7 +108,7 @@ export const StreetBasemapView = (props: BasemapProps & { onLoadError: (message:
       <p
         className={cx(
           'pointer-events-none absolute bottom-1.5 left-1.5 rounded-sm bg-surface/80 px-1.5 text-2xs text-secondary',
-          // Their badge stands in the other corner.
+          // The badge for unmatched rows is in the other corner.
           geoData.unmatchedRowCount > 0 ? 'mr-34' : 'mr-1.5',
         )}
       >

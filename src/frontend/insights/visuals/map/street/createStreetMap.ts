@@ -30,7 +30,7 @@ interface StreetMapSetup extends StreetContent, Pick<BasemapProps, 'viewport' | 
 }
 
 export interface StreetMap extends BasemapHandle {
-  /** Other points or colours. Another style or way of clustering needs another map. */
+  /** Changes points or colours. Another style or clustering needs a new map. */
   update: (content: StreetContent) => void
   dispose: () => void
 }
@@ -82,7 +82,7 @@ export const createStreetMap = (container: HTMLElement, setup: StreetMapSetup): 
   const zoomIntoCluster = async ({ features: [cluster] = [] }: MapLayerMouseEvent) => {
     if (cluster?.geometry.type !== 'Point') return
     const center = cluster.geometry.coordinates
-    // New points may have dissolved it meanwhile.
+    // New points may have dissolved the cluster meanwhile.
     const zoom = await getSource()
       ?.getClusterExpansionZoom(cluster.properties.cluster_id)
       .catch(() => undefined)

@@ -29,7 +29,7 @@ export const OPENING_VIEWS: Record<OutlineName, { center: Pair; zoom: number }> 
   world: { center: [0, 22], zoom: 1.4 },
 }
 
-/** To the chosen scope, or else to the points. */
+/** Moves the camera to the chosen scope, or else to the points. */
 export const planCameraFit = (
   scope: MapScope,
   resolvedScope: OutlineName,

@@ -30,7 +30,7 @@ export interface Look {
   config: ScorecardConfig
 }
 
-/** A strip of the picture, as wide as it is, drawn where the one before it ends. */
+/** A strip across the picture, drawn where the one before it ends. */
 export interface Block {
   height: number
   draw: (top: number) => SvgChildren
@@ -40,7 +40,7 @@ export const across = (y: number, height: number): Box => ({ x: MARGIN, y, width
 
 type Place = Pick<SvgTextStyle, 'x' | 'y' | 'anchor'>
 
-/** A long unit gives way, or it would run into the figure beside it. */
+/** Drops the unit of a text that is too long: it would run into the figure beside it. */
 const withinRoom = (
   write: (metric: ScorecardMetricResult) => string,
   metric: ScorecardMetricResult,

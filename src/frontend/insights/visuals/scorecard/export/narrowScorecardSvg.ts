@@ -56,7 +56,7 @@ const drawLine = (
   ]
 }
 
-/** For a narrow tile, in which the whole scorecard would be too small to read: its health, and a line for each metric. */
+/** For a narrow tile, where a whole scorecard is unreadable: its health, and a line for each metric. */
 export const buildNarrowScorecardSvg = (
   result: ScorecardResult,
   theme: ChartTheme,

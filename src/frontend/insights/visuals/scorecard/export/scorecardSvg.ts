@@ -171,7 +171,7 @@ const perspectiveHeading = (perspective: ScorecardPerspectiveResult, { theme, co
   }
 }
 
-/** The whole scorecard as a picture of its own, whatever the window's size and whatever is filtered or folded in it. */
+/** The whole scorecard as a picture, regardless of the window's size, filters and folded groups. */
 export const buildScorecardSvgMarkup = (
   result: ScorecardResult,
   theme: ChartTheme,

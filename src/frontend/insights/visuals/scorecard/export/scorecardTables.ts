@@ -13,7 +13,7 @@ import { describeGaps, STATUSES } from '@/shared/insights/engine/scorecard/statu
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 
-/** An error takes the place of the note; what is missing goes before it. */
+/** An error replaces the note. Gaps in the data are listed before the note. */
 const commentOn = (metric: ScorecardMetricResult): string | undefined => {
   const { error, note } = metric
   return error ? `Error: ${error}` : [describeGaps(metric), note].filter(Boolean).join(' · ') || undefined

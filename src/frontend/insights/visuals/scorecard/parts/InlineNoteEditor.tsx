@@ -10,9 +10,9 @@ export type CheckIn = Pick<ScorecardMetric, 'owner' | 'note'>
 
 interface InlineNoteEditorProps {
   metric: CheckIn
-  /** What was left empty is absent. */
+  /** Empty fields are absent. */
   onSave: (checkIn: CheckIn) => void
-  /** Saves as well, but the focus is somewhere else already. */
+  /** Saves as well, after the focus has moved elsewhere. */
   onLeave: (checkIn: CheckIn) => void
   onCancel: () => void
 }
@@ -25,7 +25,7 @@ export const InlineNoteEditor = ({ metric, onSave, onLeave, onCancel }: InlineNo
   const checkIn = { owner: owner.trim() || undefined, note: note.trim() || undefined }
   const isChanged = checkIn.owner !== metric.owner || checkIn.note !== metric.note
 
-  // Another tab, or a click on the metric, ends this editor, and would take what was written with it.
+  // A click on the metric, or another tab, closes this editor: without a save, the text would be lost.
   const saveOnLeave = ({ currentTarget, relatedTarget }: FocusEvent) => {
     if (isChanged && document.hasFocus() && !currentTarget.contains(relatedTarget)) onLeave(checkIn)
   }
@@ -35,7 +35,7 @@ export const InlineNoteEditor = ({ metric, onSave, onLeave, onCancel }: InlineNo
   return (
     <fieldset
       aria-label="Owner and note"
-      // A click beside its fields doesn't leave it.
+      // Takes the focus itself, so that a click between its fields doesn't count as leaving.
       tabIndex={-1}
       className="grid min-w-0 gap-2 outline-none"
       onBlur={saveOnLeave}

@@ -7,7 +7,7 @@ interface GaugeProps {
   metric: Pick<ScorecardMetricResult, 'status' | 'polarity' | 'actual' | 'bullet'>
   compact?: boolean
   entrance?: Entrance
-  /** With the gauge when the pointer enters it, without when it leaves. */
+  /** Gets the gauge when the pointer enters it, and null when it leaves. */
   onHoverTip?: (gauge: Element | null) => void
 }
 

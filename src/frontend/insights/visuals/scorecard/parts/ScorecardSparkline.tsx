@@ -6,7 +6,7 @@ import { getStatusTokens } from './statusTokens'
 
 interface SparklineProps {
   metric: ScorecardMetricResult
-  /** Of its drawing, which is stretched to the width that it is given. */
+  /** The size of the drawing, which is then stretched to the available width. */
   width: number
   height: number
   entrance: Entrance | undefined

@@ -6,7 +6,7 @@ interface StatusColors {
   bg: string
   fg: string
   border: string
-  /** Of rings and bars. */
+  /** The colour of rings and bars. */
   barColor: string
 }
 

@@ -145,7 +145,7 @@ const GaugeTip = ({ metric, gauge }: GaugeTipProps) => {
   )
 }
 
-/** The groups to draw, each with those of its metrics that are among the first so many. A heading counts as one. */
+/** The groups to draw, with at most `limit` metrics in all. A heading counts as one. */
 const takeSections = ({ config, browsing }: ViewProps['view'], limit: number) => {
   if (!config.showPerspectives) {
     return [{ perspective: undefined, metrics: browsing.visibleFlatMetrics.slice(0, limit), start: 0 }]
@@ -190,7 +190,7 @@ const Metrics = ({ view }: ViewProps) => {
 /** For the studio and wide tiles: the health above a matrix or cards. */
 export const FullView = ({ view }: ViewProps) => {
   const { result, config, browsing, entrance } = view
-  // The first layout comes in with its metrics; only a switch fades the whole.
+  // In the first layout the metrics appear one by one. A switch of layout fades in the whole.
   const [firstLayout, setFirstLayout] = useState<ScorecardConfig['layoutMode'] | null>(config.layoutMode)
   if (firstLayout && firstLayout !== config.layoutMode) setFirstLayout(null)
   return (

@@ -58,7 +58,7 @@ const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
         <StatusGlyph status={metric.status} />
       </span>
       <Name metric={metric} />
-      {/* Where the name needs the room, the target wraps out of sight. A unit may be wider than a digit. */}
+      {/* If the name needs the room, the target wraps to a hidden line. A unit may be wider than a digit. */}
       <span
         style={{ minWidth: `${actual.length + 1}ch` }}
         className="flex h-lh flex-1 flex-wrap justify-end gap-x-1 overflow-hidden whitespace-nowrap text-muted tabular-nums"

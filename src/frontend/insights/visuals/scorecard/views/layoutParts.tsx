@@ -70,14 +70,14 @@ export const MetricName = ({ view: { browsing }, metric: { id, name, description
   )
 }
 
-/** A row or card, which takes the clicks that none of its controls takes. */
+/** A row or card. A click on none of its controls shows or hides the details. */
 export const MetricSurface = ({ view, metric, ...rest }: ExpandProps & ComponentProps<'div'>) => {
   const toggle = ({ nativeEvent, currentTarget }: MouseEvent) => {
-    // The way of the click, as a control may be gone by now.
+    // Looks at the event's path, as the clicked control may be gone by now.
     const isControl = (target: EventTarget) => target instanceof Element && target.matches('button, fieldset')
     if (nativeEvent.composedPath().some(isControl)) return
     view.browsing.toggleMetric(metric.id)
-    // There Escape and Enter take over.
+    // Focuses the metric's name, which handles Escape and Enter.
     currentTarget
       .querySelector<HTMLElement>('[aria-expanded]')
       ?.focus({ preventScroll: true, focusVisible: false })
