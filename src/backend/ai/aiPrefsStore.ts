@@ -14,7 +14,7 @@ const defaultPrefs = (): PersistedAiPrefs => ({
   discoveredModels: byProvider(() => []),
 })
 
-/** Takes over what is sound of a file's or a patch's fields, and nothing else. */
+/** Copies the valid fields of a file or a patch, and nothing else. */
 const overlay = (prefs: PersistedAiPrefs, fields: unknown): PersistedAiPrefs => {
   if (!isRecord(fields)) return prefs
   const { provider, model, ollamaBaseUrl, discoveredModels } = fields

@@ -9,7 +9,7 @@ export const formatCsvField = (value: CellValue | undefined): string => {
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
 }
 
-/** The same, where no spreadsheet may run the text as a formula. A decimal may come as text, and runs nothing. */
+/** Like `formatCsvField`, but no spreadsheet runs the text as a formula. A decimal's text is safe already. */
 export const guardedCsvField = (value: CellValue | undefined): string =>
   formatCsvField(
     typeof value === 'string' && Number.isNaN(Number(value)) ? guardAgainstFormula(value) : value,

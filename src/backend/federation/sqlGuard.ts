@@ -11,7 +11,7 @@ const KEYWORDS = anyWordOf(`
   TRUNCATE CALL VACUUM CHECKPOINT USE EXEC EXECUTE GRANT REVOKE BEGIN COMMIT ROLLBACK PREPARE DEALLOCATE SECRET
   INTO`)
 
-/** On either side of a dot a word is a table or its column, whatever it is called. A number's dot doesn't count. */
+/** A word beside a dot is a table or a column, whatever its name. A number's dot doesn't count. */
 const FORBIDDEN_KEYWORDS_RE = new RegExp(
   String.raw`(?<!(?:\b[a-z_]\w*|")\s*\.\s*)${KEYWORDS}(?!\s*\.\s*[a-z_"])`,
   'i',

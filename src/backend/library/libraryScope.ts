@@ -17,7 +17,7 @@ export const isIn =
 export const nextSortOrder = (scopeGroups: readonly LibraryGroup[]): number =>
   Math.max(-1, ...scopeGroups.map((group) => group.sortOrder)) + 1
 
-/** What an item key names; whichever group it is in, if any. */
+/** The item that a key names, in whatever group it is. */
 interface LibraryItem extends LibraryScope {
   itemKey: string
 }

@@ -83,7 +83,7 @@ export class LibraryStore {
     )
   }
 
-  /** For items that were deleted: they stay so, whatever becomes of their places. */
+  /** For items that were deleted. They stay deleted, even if their places in the groups can't be removed. */
   forgetItems(connectionId: string | null, category: LibraryCategory, itemKeys: string[]): void {
     try {
       this.removeItemAssignments(connectionId, category, itemKeys)

@@ -47,7 +47,7 @@ export const dispatchOrQueueOpenProjectFile = (
   return true
 }
 
-/** A page that is just loading anew can't hear yet; its own loading brings the next flush. */
+/** A page that is reloading can't receive events yet. The next flush comes when it has loaded. */
 export const flushPendingOpenProjectFile = (targetWindow: AppWindow | null): void => {
   if (!targetWindow?.isReady) return
   const path = consumePendingOpenProjectFile()

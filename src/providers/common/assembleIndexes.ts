@@ -5,7 +5,7 @@ export interface IndexColumn extends Omit<CatalogIndex, 'columns'> {
   column: string | null
 }
 
-/** One table's indexes, of which the server tells a column at a time. */
+/** One table's indexes. The server returns a row for each of their columns. */
 export const assembleIndexes = (indexColumns: readonly IndexColumn[] = []): CatalogIndex[] => {
   const indexes = new Map<string, CatalogIndex>()
   for (const { column, ...facts } of indexColumns) {

@@ -18,7 +18,7 @@ const buildConfig = (
   password: string | undefined,
   timeoutMs: number,
 ): PoolOptions => ({
-  // The certificate is the server's, whatever this end of a tunnel is called.
+  // The certificate names the server, not this end of a tunnel.
   host: serverName,
   database: database || undefined,
   user: username || 'root',

@@ -32,7 +32,7 @@ const buildConfig = (
     encrypt: encryptTls,
     trustServerCertificate,
     enableArithAbort: true,
-    // The certificate is the server's, whatever this end of a tunnel is called.
+    // The certificate names the server, not this end of a tunnel.
     ...(serverName === host ? {} : { serverName }),
   },
 })

@@ -1,6 +1,6 @@
 import { isRecord } from '@/shared/isRecord'
 
-/** In lower case. No connection of a file that is read may have a member of such a name. */
+/** In lower case. A file is refused if one of its connections has a member with such a name. */
 export const FORBIDDEN_IMPORT_CONNECTION_KEYS: ReadonlySet<string> = new Set([
   'username',
   'user',

@@ -228,7 +228,7 @@ const BUILDER_STATE: Shape<ScorecardBuilderState> = byTag('templateKind', {
   },
 })
 
-/** What the normalizer takes at its word. */
+/** The fields that the normalizer doesn't check. */
 const NESTED = record<
   Pick<
     ScorecardConfig,

@@ -96,7 +96,7 @@ export const makeWizardIr = ({ tables, joins = [], columns, ...rest }: GraphOpti
 type QueryOptions = Pick<SavedQuery, 'id' | 'name'> &
   ({ sql: string; queryGraphIr?: undefined } | { sql?: string; queryGraphIr: QueryGraphIr })
 
-/** With a canvas it opens there, and without a text of its own it takes the canvas's. */
+/** A query with a canvas opens there. Without its own SQL, it takes the canvas's. */
 export const makeSavedQuery = ({ id, name, sql, queryGraphIr }: QueryOptions): FactoryQuery =>
   queryGraphIr
     ? {

@@ -20,7 +20,7 @@ const COMPANY_SUFFIXES = wordsOf(
 
 export const drawCommerceName = (rng: Prng): string => `${rng.pick(FIRST_NAMES)} ${rng.pick(LAST_NAMES)}`
 
-/** Another for each id from 1. */
+/** A different name for each id, counted from 1. */
 export const nameCompany = (id: number): string => {
   const round = Math.floor((id - 1) / COMPANY_PREFIXES.length)
   return `${pickInTurn(COMPANY_PREFIXES, id - 1)} ${pickInTurn(COMPANY_SUFFIXES, round)} Co #${id}`

@@ -21,7 +21,7 @@ export interface ServerAnswer {
   rowId?: string
 }
 
-/** Of a statement of the user's. */
+/** The outcome of one of the user's statements. */
 interface RunOutcome {
   affectedRows?: number
   /** The errors in a stored program, which the server keeps in spite of them. */

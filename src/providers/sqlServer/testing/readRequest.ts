@@ -4,7 +4,7 @@ export interface ServerRequest {
   parameters: Record<string, unknown>
 }
 
-/** What comes ahead of each request tells its own length. */
+/** The headers before each request begin with their own length. */
 const skipHeaders = (content: Buffer): Buffer => content.subarray(content.readUInt32LE(0))
 
 export const readBatch = (content: Buffer): ServerRequest => ({

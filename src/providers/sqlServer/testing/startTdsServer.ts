@@ -37,7 +37,7 @@ const TRANSACTION_CHANGES: [RegExp, Buffer][] = [
   [/\bROLLBACK\b/i, TRANSACTION_ROLLED_BACK],
 ]
 
-/** Speaks SQL Server's protocol to the real client; what it answers, the test says. */
+/** Speaks SQL Server's protocol to the real client. The test decides the answers. */
 export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions = {}) => {
   const sockets = new Set<Socket>()
   const requests: (ServerRequest & { session: number })[] = []
