@@ -30,7 +30,7 @@ const LargeSnapshotWarning = () => {
   )
 }
 
-/** In the grid Tab moves the selection, so F6 leads out of it: on to the sheet tabs, with Shift back to the name box. */
+/** Tab stays within the grid, so F6 leaves it: to the sheet tabs, or with Shift to the name box. */
 const leaveGrid = (event: KeyboardEvent<HTMLElement>) => {
   if (event.key !== 'F6') return
   event.preventDefault()
@@ -78,7 +78,7 @@ const WorksheetOrItsAbsence = ({ id }: { id: string }) => {
   )
 }
 
-/** The worksheet of the tab in front. Each has a view of its own, or a dialog would stay open from one to the next. */
+/** The worksheet of the tab in front. Each has its own view, so that no dialog stays open in the next. */
 export const WorksheetView = () => {
   const id = useWorkbenchStore(({ workspaceTabs, activeTabId }) => {
     const tab = workspaceTabs.find((other) => other.id === activeTabId)

@@ -14,7 +14,7 @@ export const createBreaks = (): (() => Promise<void> | undefined) => {
   }
 }
 
-/** Runs work that yields wherever it may rest. */
+/** Runs a generator that yields wherever the work can pause. */
 export const runWithBreaks = async <Result>(work: Generator<undefined, Result>): Promise<Result> => {
   const takeBreak = createBreaks()
   for (;;) {

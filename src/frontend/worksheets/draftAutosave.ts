@@ -7,7 +7,7 @@ import { serializeWorkbook } from './serializeWorkbook'
 
 export const DRAFT_DEBOUNCE_MS = 1500
 
-/** The one draft of each workbook that waits for its turn. */
+/** The timer of each workbook's next draft. */
 const draftTimers = new Map<string, ReturnType<typeof setTimeout>>()
 
 /** Workbooks whose last draft failed. The user has been told, and isn't again after every change. */

@@ -5,13 +5,13 @@ import type { CellEditState, FormulaPointState } from './session'
 
 const REFERENCE_COLORS = 6
 
-/** What an operand has to follow. */
+/** The signs after which an operand can follow. */
 const ENDS_OPEN = /[=(,;+\-*/^&<>:]$/
 
 export const canInsertFormulaRefAt = (draft: string, offset: number): boolean =>
   isFormulaText(draft) && ENDS_OPEN.test(draft.slice(0, offset).trimEnd())
 
-/** The point counts while the caret stands right behind its reference. */
+/** The reference that is being pointed at, as long as the caret is right behind it. */
 export const activePoint = ({
   pointState,
   cursorStart,

@@ -1,6 +1,6 @@
 /**
- * One character for one, so that a caret keeps its place. The sign of a line break gives way to its twin, or a text that
- * holds it would get another line; a carriage return takes no room.
+ * Replaces each character by exactly one, so that a caret keeps its place. As "↵" stands for a line break, a
+ * "↵" in the text itself becomes "⏎". A carriage return becomes a character without width.
  */
 const SIGNS = [
   ['↵', '⏎'],

@@ -4,7 +4,7 @@ import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { WorkbookPiece } from '@/shared/worksheets/workbookPieces'
 
-/** As `openWorkbook`, but it may rest after each piece. Null when there are none. */
+/** Like `openWorkbook`, but can pause after each piece. Null without pieces. */
 export function* openStoredWorkbook(
   pieces: Iterable<WorkbookPiece>,
 ): Generator<undefined, OpenWorkbook | null> {

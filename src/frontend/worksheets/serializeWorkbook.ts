@@ -2,10 +2,10 @@ import { makeCellKey } from '@/shared/worksheets/cellRange'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { createBreaks } from './createBreaks'
 
-/** An object's JSON up to where the value of one more member begins. */
+/** An object's JSON, left open so that the value of one more member can follow. */
 const openWith = (record: object, name: string): string => `${JSON.stringify(record).slice(0, -1)},"${name}":`
 
-/** The JSON of its `WorkbookDocument`, encoded. In one go a large one would hold up frames and keys for a second. */
+/** The workbook as encoded JSON, written with pauses: a large one would block the page for a second. */
 export const serializeWorkbook = async ({
   sheets,
   ...workbook

@@ -26,7 +26,7 @@ export interface CellEditState {
   cursorStart: number
   cursorEnd: number
   pointState: FormulaPointState | null
-  /** The arrow keys move the caret where they would point. */
+  /** The arrow keys move the caret, even where they could point at cells. */
   manualCaretMode: boolean
   /** Rises when the store has moved the caret, so that the text field follows. */
   programmaticRev: number
@@ -45,7 +45,7 @@ export interface UndoSnapshot extends CellSelection, Pick<OpenWorkbook, 'sheets'
 }
 
 export interface WorksheetSession extends CellSelection {
-  /** The same until the workbook is closed: a late reply checks it, and what is not state hangs on it. */
+  /** Identifies this opening of the workbook, for late replies and for data kept outside the state. */
   opening: object
   editing: CellEditState | null
   /** Oldest first. */
@@ -79,7 +79,7 @@ export const createDefaultSession = (cell: CellCoord = { row: 0, col: 0 }): Work
   refreshing: false,
 })
 
-/** Typed in as it stands, "02134" would be the number 2134, and "=1+1" a formula. */
+/** Whether typing the text gives it back: "02134" would become a number, and "=1+1" a formula. */
 const isReadBack = (text: string): boolean =>
   text === '' || (!isFormulaText(text) && isSameScalar(parseRawInputToScalar(text).scalar, textScalar(text)))
 
@@ -122,8 +122,8 @@ export interface WorksheetInternalClipboard {
   /** The whole sheet as it was then. */
   cells: CellRows
   isCut: boolean
-  /** Whole columns or rows were cut down to the data: that length is no pattern to repeat. */
+  /** Whole columns or rows were shortened to the data: such a length is no pattern to repeat. */
   trimmed: { rows: boolean; cols: boolean }
-  /** What the system's clipboard holds of it; nothing while that write is under way, or when it failed. */
+  /** The text in the system's clipboard. Absent while it is being written, and if that failed. */
   writtenText?: string
 }

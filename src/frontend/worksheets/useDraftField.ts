@@ -34,7 +34,7 @@ export const useDraftField = (field: RefObject<Field | null>, editing: CellEditS
     const { cursorStart, cursorEnd } = editing
     element.focus({ preventScroll: true })
     const [start, end] = caretOf(element)
-    // Setting it where it is would end the composition of an input method.
+    // Setting an unchanged caret would end the composition of an input method.
     if (start !== cursorStart || end !== cursorEnd) element.setSelectionRange(cursorStart, cursorEnd)
     if (cursorEnd === element.value.length) element.scrollLeft = element.scrollWidth
   })
@@ -48,7 +48,7 @@ export const useDraftField = (field: RefObject<Field | null>, editing: CellEditS
     if (hasMoved && fromOneLine(currentTarget.value) === editing?.draftText) updateCursor(id, start, end)
   }
 
-  /** Answers whether the key was one of a formula's own. */
+  /** Returns whether the key was a special key for formulas. */
   const runFormulaKey = (event: KeyboardEvent<Field>): boolean => {
     const { key, shiftKey, ctrlKey, metaKey } = event
     const step = ARROW_STEPS[key]

@@ -37,7 +37,7 @@ export const useScene = <Value>(select: (scene: Scene) => Value): Value => {
   const { id } = useWorksheet()
   return useWorksheetStore((state) => {
     const scene = findScene(id, state)
-    // React takes this for a change, and the view removes its parts before they are drawn again.
+    // React takes the error for a change. Before it renders this part again, the view has removed it.
     if (!scene) throw new Error('The workbook is closed.')
     return select(scene)
   })

@@ -60,7 +60,7 @@ const NOTHING_OPEN: WorksheetState = {
 /** The formula engine is no part of the page's first load. */
 const loadEngine = () => import('./actions/mutateWorkbook')
 
-/** Who asks for a workbook that is on its way waits for the same reply. */
+/** Requests for the same workbook share one load. */
 const loads = new Map<string, Promise<OpenWorkbook | null>>()
 
 const without = <Value>(entries: Record<string, Value>, id: string): Record<string, Value> =>
@@ -90,7 +90,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
     return workbook
   }
 
-  /** Before the store changes, so that who follows it reads lists without the draft. */
+  /** Runs before the store changes, so that its listeners read lists without the draft. */
   const dropUnsavedEdits = async (id: string): Promise<void> => {
     cancelDraftAutosave(id)
     // A draft that stays behind does no harm: it expires.
@@ -225,7 +225,7 @@ export const updateWorkbook = (id: string, { workbook, session, dirty }: Workboo
     ...(dirty !== undefined && { dirtyIds: { ...dirtyIds, [id]: dirty } }),
   }))
 
-/** Answers later with the workbook as it is then, or with nothing when it has been closed in between. */
+/** Returns a function that gives the workbook as it is then, or undefined if it was closed in between. */
 export const watchWorkbook = (id: string): (() => OpenWorkbook | undefined) => {
   const opening = useWorksheetStore.getState().sessions[id]?.opening
   return () => {

@@ -45,7 +45,7 @@ export const copySelection = async (id: string, isCut = false): Promise<void> =>
 
 const withPlainLineEnds = (text: string): string => text.replace(/\r\n?/g, '\n').replace(/\n$/, '')
 
-/** Our record, unless something else has been copied since, here or in another program. */
+/** The cells last copied here, unless other text has been copied since, perhaps in another program. */
 const findCurrentRecord = (clipboardText: string | undefined): WorksheetInternalClipboard | null => {
   const { internalClipboard: record } = useWorksheetStore.getState()
   if (record?.writtenText === undefined || clipboardText === undefined) return record
@@ -63,7 +63,7 @@ const tellWhatWasDropped = ({ dropped: { rows, cols } }: PasteResult): void => {
 }
 
 interface PasteOptions {
-  /** What the system's clipboard holds, where a paste event has brought it. */
+  /** The text of the system's clipboard, if a paste event has brought it. */
   text?: string
   valuesOnly?: boolean
 }
@@ -77,7 +77,7 @@ export const pasteClipboard = async (
   const target = selectedRange(start.session)
   const stillOpen = watchWorkbook(id)
   const clipboardText = text ?? (await readClipboardText())
-  // The browser may have asked for a permission, and the user have gone elsewhere meanwhile.
+  // While the browser asked for a permission, the user may have gone to another sheet.
   if (stillOpen()?.activeSheetId !== start.workbook.activeSheetId) return
 
   const record = findCurrentRecord(clipboardText)

@@ -9,7 +9,7 @@ import { changeSheet } from './mutateWorkbook'
 import type { Scene } from './scene'
 import { findScene } from './scene'
 
-/** At either end of a column. */
+/** How many cells are measured at either end of a column. */
 const MEASURED_CELLS = 401
 
 /** Widths are saved with the workbook, but are no step to undo. */
@@ -26,7 +26,7 @@ export const resizeColumn = (id: string, col: number, wanted: number): void => {
 
 const widthOf = (textLength: number): number => clamp(Math.round(textLength * 7.4 + 26), 72, 420)
 
-/** The totals stand at the end of a long sheet. */
+/** Measures both ends of a long column: the totals are at the end. */
 const fittingWidth = ({ cells }: OpenSheet, col: number): number => {
   const filled = cells.flatMap((row) => row[col] ?? [])
   const measured =

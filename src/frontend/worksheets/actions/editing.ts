@@ -43,7 +43,7 @@ const refusesEdit = (scene: Scene, cell: CellCoord): boolean => {
   return isLocked
 }
 
-/** With the typed text, else with what the cell holds. An edit that is running is never thrown away for it. */
+/** Starts with the typed text, or else with the cell's own. Does nothing while another edit is running. */
 export const startCellEdit = (id: string, cell: CellCoord, typed?: string): void => {
   const scene = findScene(id)
   if (!scene || scene.session.editing || refusesEdit(scene, cell)) return
@@ -97,7 +97,7 @@ export const cancelEdit = (id: string): void => {
 
 interface CellInputOptions {
   label?: string
-  /** So many rows below get it too, a formula with its references moved along. */
+  /** How many rows below get the input too, with the references of a formula moved along. */
   fillDownRowCount?: number
   numberFormat?: NumberFormat
 }
@@ -144,7 +144,7 @@ export const evaluateLivePreview = (id: string, text: string): CellScalar => {
   return evaluateFormulaPreview(scene.workbook, scene.session.editing?.editSheetId ?? scene.sheet.id, text)
 }
 
-/** An open picker shows the cell that it writes to. */
+/** Opening the picker scrolls to the cell that it writes to. */
 export const setFormulaPickerOpen = (id: string, isFormulaPickerOpen: boolean): void => {
   const session = findScene(id)?.session
   if (!session) return

@@ -14,7 +14,7 @@ import { copiedCell, valueCell } from './typedCell'
 
 const SERIES_TOLERANCE = 1e-9
 
-/** The cell of a series so many places after its first. */
+/** Returns the cell that is `offset` places after the first of a series. */
 type Series = (offset: number) => WorksheetCell
 
 /** Two or more typed numbers at equal distances. Dates, text and formulas are only ever copied. */

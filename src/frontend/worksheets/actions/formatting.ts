@@ -8,7 +8,7 @@ import { activeCell, heightOf, selectedRange } from './scene'
 import { isCoordInsideSource, lockedBlock } from './sourceLock'
 import { clearedCell } from './typedCell'
 
-/** A selection this tall means "the whole column": it is formatted only as far as there is data, and a little more. */
+/** A taller selection means the whole column: it is formatted only to a little below the data. */
 const LONG_SELECTION = 2001
 const ROWS_PAST_DATA = 20
 

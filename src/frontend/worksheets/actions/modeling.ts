@@ -18,7 +18,7 @@ import { doesInsertColSplitSource, lockedBlock } from './sourceLock'
 import { withColumnsInserted } from './structure'
 import { valueCell } from './typedCell'
 
-/** The first rows of a column tell what its total is. */
+/** The first rows of a column decide the kind of its total. */
 const SAMPLED_ROWS = 31
 
 /** An average for shares, a sum for other numbers, and for the first column of text a count. */
@@ -39,14 +39,14 @@ const totalOf = (sheet: OpenSheet, data: CellRange, mayCount: boolean): Workshee
 
 const boldText = (value: string): WorksheetCell => valueCell({ kind: 'string', value }, { bold: true })
 
-/** A sheet that has its totals row only gets it selected. */
+/** If the sheet has a totals row already, only selects it. */
 export const addTotalsRow = (id: string): void => {
   mutateWorkbook(id, 'Add Totals Row', (scene) => {
     const { sheet } = scene
     const bounds = getSheetPopulatedBounds(sheet)
     if (!bounds) return
     const startRow = (sheet.sourceBinding?.hasHeaderRow ? sheet.sourceBinding : bounds).startRow + 1
-    // Under a header alone a blank row stays free, or the totals would count themselves.
+    // Below a header without data a blank row stays free: otherwise the totals would count themselves.
     const endRow = Math.max(bounds.endRow, startRow)
     const row = sheet.totalsRowIndex ?? endRow + 1
     const selection = selectionOver({ ...bounds, startRow: row, endRow: row })
@@ -70,12 +70,12 @@ export const addTotalsRow = (id: string): void => {
 
 export interface CalculatedColumn {
   headerName: string
-  /** For the first data row, as the columns lie before this one is inserted. */
+  /** For the first data row. Its references are those from before the column is inserted. */
   formula: string
   numberFormat: NumberFormat
 }
 
-/** After the data, unless told where; never inside a locked source. */
+/** Adds the column after the data or at `targetCol`, but never inside a locked source. */
 export const addCalculatedColumn = (id: string, column: CalculatedColumn, targetCol?: number): void => {
   const headerName = column.headerName.trim() || 'Calculated'
   mutateWorkbook(id, `Add column "${headerName}"`, (scene) => {

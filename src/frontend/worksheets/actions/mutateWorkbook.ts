@@ -22,19 +22,19 @@ export interface MutationResult {
   sought?: CellCoord[]
 }
 
-/** Nothing: refused, or there is nothing to change. */
+/** Returns undefined if the change is refused, or if there is nothing to change. */
 type Change = (scene: Scene) => MutationResult | undefined
 
 const recalculators = new WeakMap<object, Recalculator>()
 
-/** It evaluates what depends on the cells that have changed since its last call. */
+/** Each call evaluates what depends on the cells that have changed since the last call. */
 export const recalculatorOf = ({ opening }: WorksheetSession): Recalculator => {
   const recalculator = recalculators.get(opening) ?? createRecalculator()
   recalculators.set(opening, recalculator)
   return recalculator
 }
 
-/** The cells of a cut may lie elsewhere now, or hold something new: pasting it must not remove them. */
+/** After a change the cut cells may have moved, or hold something new: pasting must not remove them. */
 const turnCutIntoCopy = (workbookId: string): void => {
   const { internalClipboard: record } = useWorksheetStore.getState()
   if (record?.isCut && record.workbookId === workbookId) {
@@ -91,12 +91,12 @@ export const commitEdit = (id: string, move: CommitMove = 'down'): void => {
   const sheet = findSheet(scene.workbook, editing.editSheetId) ?? scene.sheet
   const workbook = { ...scene.workbook, activeSheetId: sheet.id }
   const [dRow, dCol] = COMMIT_STEPS[move]
-  // A list goes on below the last row.
+  // The sheet grows, so that a list can go on below the last row.
   const isTyped = hasTypedChanges(workbook, editing)
   const wanted = { row: row + dRow, col: col + dCol }
   const grown = isTyped ? growTo(sheet, wanted) : sheet
   const next = holdToSheet(grown, wanted)
-  // A click elsewhere has ended the edit: nothing may move under the pointer.
+  // For `none`, a click elsewhere has ended the edit: nothing may scroll under the pointer.
   const sought = move === 'none' ? undefined : [editing.editCoord, next]
   if (!isTyped) {
     const session = {
@@ -120,7 +120,7 @@ export const commitEdit = (id: string, move: CommitMove = 'down'): void => {
   })
 }
 
-/** The scene once the open edit has reached its cell: after a sort or a deletion it would land on another record. */
+/** Ends an open edit first: after a sort or a deletion it would land on another record. */
 export const settledScene = (id: string): Scene | undefined => {
   commitEdit(id, 'none')
   return findScene(id)

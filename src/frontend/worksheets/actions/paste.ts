@@ -36,14 +36,14 @@ interface Size {
 }
 
 export interface PasteResult extends MutationResult {
-  /** What lay beyond the edges of the sheet. */
+  /** How many rows and columns didn't fit on the sheet. */
   dropped: Size
 }
 
 interface Placement {
-  /** With room for what is pasted, as far as a sheet can grow. */
+  /** The target sheet, grown as far as it can to hold what is pasted. */
   sheet: OpenSheet
-  /** The part of it that is written. */
+  /** The range of the sheet that is written. */
   area: CellRange
   dropped: Size
 }
@@ -137,7 +137,7 @@ export const pasteRecord = (
       : undefined
   const isMove = from?.id === scene.sheet.id
   const findMove = from && createFindMove(scene, from, range, area)
-  /** From another sheet, a formula goes on reading what it read there. */
+  /** A formula cut from another sheet goes on reading the same cells there. */
   const cutCell = (cell: WorksheetCell | undefined) =>
     cell?.formula && findMove && !isMove
       ? formulaCell(
@@ -147,7 +147,7 @@ export const pasteRecord = (
       : copiedCell(cell, 0, 0)
 
   const cells = withCells(scene.sheet.cells, (draft) => {
-    // Only what arrives leaves its old place.
+    // Removes only those cut cells that arrive at a new place.
     if (isMove) {
       eachFreePlace(scene, area, (row, col) => {
         const origin = originOf(row, col)

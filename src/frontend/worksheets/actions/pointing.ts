@@ -32,7 +32,7 @@ export const setFormulaPointRange = (id: string, corners: CellSelection): void =
   })
 }
 
-/** Answers whether the arrow key has pointed; if not, it is the caret's. */
+/** Returns whether the arrow key has pointed at a cell. If not, the key moves the caret. */
 export const stepFormulaPoint = (id: string, step: Step, { extend = false, jump = false } = {}): boolean => {
   const scene = findScene(id)
   const editing = scene?.session.editing

@@ -36,7 +36,7 @@ const untilNothingIsTyped = (id: string): Promise<void> =>
     check()
   })
 
-/** The fresh rows meet the workbook as it is when they arrive. */
+/** Applies the new rows to the workbook as it is when they arrive. */
 export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => {
   const scene = settledScene(id)
   if (!scene) return { kind: 'gone' }
@@ -46,7 +46,7 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
   const stillOpen = watchWorkbook(id)
   updateSession(id, { refreshing: true })
   try {
-    // A snapshot that is larger already must not lose its rows, and the user's cells beside them.
+    // A larger snapshot keeps its size: with fewer rows, the user's cells beside them would go too.
     const maxRows = Math.max(REFRESHED_ROWS, sheet.sourceBinding.rowCount)
     const reply = await workbench.worksheets.fetchSource(sheet.sourceBinding, maxRows)
     await untilNothingIsTyped(id)

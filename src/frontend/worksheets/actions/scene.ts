@@ -70,7 +70,7 @@ export const holdToSheet = ({ rowCount, colCount }: OpenSheet, { row, col }: Cel
   col: clamp(col, 0, colCount - 1),
 })
 
-/** Free rows and columns that stay in view behind what is written at the edge. */
+/** Free rows and columns that are added behind a cell written at the edge. */
 const SPARE_ROWS = 20
 const SPARE_COLS = 4
 

@@ -10,7 +10,7 @@ import { rewriteAllSheetFormulas } from '@/shared/worksheets/structuralEdits'
 import { mutateWorkbook, settledScene } from './mutateWorkbook'
 import { findScene, findSheet, holdSelection } from './scene'
 
-/** A formula that is being typed goes on, to point at cells of the other sheet. */
+/** A formula that is being typed stays open, so that it can point at cells of the other sheet. */
 export const selectSheet = (id: string, sheetId: string): void => {
   const editing = findScene(id)?.session.editing
   const scene = editing && isFormulaText(editing.draftText) ? findScene(id) : settledScene(id)

@@ -6,7 +6,7 @@ import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { formulaCell } from '@/shared/worksheets/worksheetCell'
 
-/** Only the format stays; without one the cell goes. */
+/** Keeps only the cell's format. Undefined if it has none. */
 export const clearedCell = (cell: WorksheetCell | undefined): WorksheetCell | undefined =>
   cell?.format && { format: cell.format, isSourceCell: false }
 
@@ -33,7 +33,7 @@ export const withImpliedFormat = (
 ): CellFormat | undefined => (numberFormat && !format?.numberFormat ? { ...format, numberFormat } : format)
 
 interface Typing {
-  /** Replaces that of a formula's cell; for a value it counts as implied. */
+  /** Replaces the format of a formula's cell. A value's cell takes it only if it has none. */
   numberFormat?: NumberFormat
   /** The formula was typed for a cell this far above. */
   rowsDown?: number

@@ -70,7 +70,7 @@ const useHasAppleNumbers = (): boolean => {
   return hasAppleNumbers
 }
 
-/** What the user types holds until another name is proposed. */
+/** The typed name stays until another name is proposed. */
 const useFilename = (proposed: string) => {
   const [field, setField] = useState({ proposed, text: proposed })
   if (field.proposed !== proposed) setField({ proposed, text: proposed })

@@ -19,7 +19,7 @@ import type {
 
 export interface ExportChoices {
   target: WorksheetExportTarget
-  /** Of a workbook file; CSV leaves it as it is. */
+  /** For a workbook file. A CSV export ignores it, but keeps the choice. */
   scope: WorksheetExportRequest['scope']
   opensFile: boolean
   opensInNumbers: boolean
@@ -95,7 +95,7 @@ export const handleCopyForGoogleSheets = async (sheet: OpenSheet): Promise<void>
   }
 }
 
-/** Asks where, writes, and tells how it went. Answers whether the file is written. */
+/** Asks for a path, writes the file and tells the user the result. Returns whether it was written. */
 export const exportWorkbook = async (
   workbook: OpenWorkbook,
   choices: ExportChoices,

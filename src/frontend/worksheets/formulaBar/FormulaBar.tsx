@@ -19,7 +19,7 @@ import { NameBox } from './NameBox'
 
 const MintCheck = tinted(Check, 'text-mint-fg')
 
-/** Lies over the field, letter on letter, while that has no focus. */
+/** Covers the text field, letter on letter, while the field has no focus. */
 const ColoredFormula = ({ formula }: { formula: string }) => (
   <div
     aria-hidden="true"
@@ -48,12 +48,12 @@ export const FormulaBar = () => {
   const ownEdit = useScene((scene) => (isEditInBar(scene) ? scene.session.editing : null))
   const isPickerOpen = useScene(({ session }) => session.isFormulaPickerOpen)
   const draftField = useDraftField(formulaBarInputRef, ownEdit)
-  // A text that only looks like one has no result to show.
+  // A text that only looks like a formula has no result to show.
   const isFormula = useScene((scene) =>
     isEditing ? isFormulaText(text) : activeCell(scene)?.formula !== undefined,
   )
 
-  // Whatever has ended the edit, a button or a shortcut: the keys are the grid's again.
+  // However the edit ended, by a button or a shortcut, the grid gets the focus back.
   const leaveBar = useEffectEvent(() => document.activeElement === formulaBarInputRef.current && focusSheet())
   useLayoutEffect(() => {
     if (!isEditing) leaveBar()
@@ -72,7 +72,7 @@ export const FormulaBar = () => {
         onMouseDown={keepFocus}
         onClick={() => toggleFormulaPicker(id)}
       />
-      {/* They keep their room between edits, or the text would move from under the click that begins one. */}
+      {/* These buttons keep their room between edits: otherwise the first click would move the text. */}
       <IconButton
         icon={X}
         label="Cancel edit"

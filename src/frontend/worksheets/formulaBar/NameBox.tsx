@@ -18,7 +18,7 @@ const readAddress = (text: string): JumpTarget | undefined => {
   return cell && { sheetName: cell.sheetName, start: cell }
 }
 
-/** Tells where the selection is, and goes where it is told. */
+/** Shows the address of the selection, and selects a typed address. */
 export const NameBox = () => {
   const { id, focusSheet } = useWorksheet()
   const addressLabel = addressOf(useSelectedRange())

@@ -24,7 +24,7 @@ interface CellFieldProps {
   onOpenMenu: (spot: GridSpot, at: Point) => void
 }
 
-/** What the Edit menu asks of a text field. */
+/** The Edit menu's commands, as a text field receives them. */
 const MENU_COMMANDS: Partial<Record<string, (id: string) => void>> = {
   historyUndo: undo,
   historyRedo: redo,
@@ -32,9 +32,9 @@ const MENU_COMMANDS: Partial<Record<string, (id: string) => void>> = {
 }
 
 /**
- * The one text field of the grid. Unseen on the active cell it takes the keys, the clipboard and the first text that is
- * typed, however that is made; then it is the editor, without a key lost in between. It stays in sight, and keeps the
- * focus, when its cell scrolls away.
+ * The only text field of the grid. Hidden on the active cell, it takes the keys, the clipboard and the first
+ * typed text, even from an input method. Then it becomes the editor, so that no key is lost. It stays in
+ * view, and keeps the focus, when its cell scrolls away.
  */
 export const CellField = ({ layout, gridId, activeId, onOpenMenu }: CellFieldProps) => {
   const { id, cellField, focusSheet } = useWorksheet()

@@ -35,7 +35,7 @@ const useActiveFormulaRefs = (): ColoredReference[] => {
   )
 }
 
-/** What is drawn over the cells, as rectangles: no cell is drawn again when they move. */
+/** Selections and other marks are rectangles over the cells, so moving them redraws no cell. */
 export const GridMarks = ({ columns, inSight, fillTarget }: GridMarksProps) => {
   const selection = useSelectedRange()
   const anchor = useScene(({ session }) => session.anchor)
@@ -48,7 +48,7 @@ export const GridMarks = ({ columns, inSight, fillTarget }: GridMarksProps) => {
   )
   const references = useActiveFormulaRefs()
 
-  /** Over the grid lines around the range. What is out of sight is cut off a line further on. */
+  /** Lies on the grid lines around the range. A large range is cut off one line outside the view. */
   const mark = ({ range, style, className, ...rest }: MarkProps, key?: number) => {
     const seen = {
       startRow: Math.max(range.startRow, inSight.startRow - 1),

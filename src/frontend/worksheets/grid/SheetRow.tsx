@@ -38,7 +38,7 @@ export const getDefaultAlign = (cell: WorksheetCell | undefined): CellAlign => {
 const isSourceData = (source: CellRange | undefined, coord: CellCoord): boolean =>
   source !== undefined && coord.row > source.startRow && isCoordInRange(coord, source)
 
-/** Written over a value of the source. */
+/** Whether the user has written over a value of the source. */
 const isOverride = (cell: WorksheetCell | undefined): boolean =>
   (cell?.isSourceCell ?? !cell?.formula) === false
 
@@ -84,7 +84,7 @@ const SheetCell = memo(
     const isError = value.kind === 'error'
     const isOverridden = isInSource && isOverride(cell)
     const hasBadge = isModeledHeader && text !== ''
-    // A clipped cell takes the browser twice the time to paint.
+    // Only long texts are clipped: a clipped cell takes the browser twice the time to paint.
     const mayOverflow = hasBadge || estimateWidth(text, value) > column.width
     const runsOn = mayOverflow && !hasBadge && room > 0
     return (

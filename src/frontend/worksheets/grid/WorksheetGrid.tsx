@@ -27,7 +27,7 @@ import { cellTitle } from './SheetRow'
 import { useGridPointer } from './useGridPointer'
 
 interface WorksheetGridProps {
-  /** Given while the formula picker waits for cells: they go to it, and the selection stays. */
+  /** Set while the formula picker waits for cells. It gets the clicked ones, and the selection stays. */
   onPick: ((address: string) => void) | undefined
   onOpenMenu: (spot: GridSpot, at: Point) => void
 }
@@ -49,7 +49,7 @@ interface ScrollPlace {
   left: number
 }
 
-/** Where each sheet of an open workbook was left, also while another tab is in front. */
+/** The scroll position of each sheet of an open workbook, also while another tab is in front. */
 const scrollPlaces = new WeakMap<object, Map<string, ScrollPlace>>()
 
 const isSamePlace = (a: ScrollPlace, b: ScrollPlace): boolean => a.top === b.top && a.left === b.left
@@ -86,8 +86,8 @@ const useScrolling = (layout: GridLayout, scrollTo: (place: ScrollPlace) => void
 }
 
 /**
- * Only what is on screen exists. As in the other grids, the part that is seen stays where it is while a canvas of the
- * sheet's size scrolls behind it.
+ * Draws only the visible cells. As in the other grids, these stay in place while an empty canvas of the
+ * sheet's size scrolls behind them.
  */
 export const WorksheetGrid = ({ onPick, onOpenMenu }: WorksheetGridProps) => {
   const { focusSheet } = useWorksheet()

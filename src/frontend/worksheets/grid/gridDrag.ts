@@ -26,14 +26,14 @@ export const fillTargetAt = (source: CellRange, { row, col }: CellCoord): CellRa
     : { ...source, startCol: Math.min(source.startCol, col), endCol: Math.max(source.endCol, col) }
 }
 
-// The far corner is held to the sheet.
+// `selectRange` limits the infinite corner to the sheet.
 export const selectColumns = (id: string, from: number, to = from): void =>
   selectRange(id, { row: 0, col: from }, { row: Number.POSITIVE_INFINITY, col: to })
 
 export const selectRows = (id: string, from: number, to = from): void =>
   selectRange(id, { row: from, col: 0 }, { row: to, col: Number.POSITIVE_INFINITY })
 
-/** Acts on a press, and answers the drag that it begins. */
+/** Handles a press, and returns the drag that it begins. */
 export const pressAt = (id: string, spot: GridSpot, extend: boolean): GridDrag | undefined => {
   const before = findScene(id)
   const editing = before?.session.editing
@@ -57,7 +57,7 @@ export const pressAt = (id: string, spot: GridSpot, extend: boolean): GridDrag |
   }
 }
 
-/** Acts on the spot that a drag has reached, its first included, and answers the drag as it goes on. */
+/** Handles each spot that a drag reaches, including the first. Returns the drag as it goes on. */
 export const dragTo = (
   id: string,
   drag: GridDrag,

@@ -100,7 +100,7 @@ const commandOfKey = (
   return (shiftKey ? SHIFTED_LETTER_COMMANDS[letter] : undefined) ?? LETTER_COMMANDS[letter]
 }
 
-/** A key while no edit runs. Answers whether it is used up; what types text is not, and starts an edit as text. */
+/** Handles a key while no edit runs, and returns whether it did. Typed text starts an edit by itself. */
 export const handleGridKeyDown = (id: string, press: KeyPress): boolean => {
   const scene = findScene(id)
   if (!scene) return false

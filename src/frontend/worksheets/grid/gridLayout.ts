@@ -103,7 +103,7 @@ export const rangeInSight = ({
   endCol: columns.findLastIndex((column) => column.left < left + width - WS_ROW_GUTTER_WIDTH),
 })
 
-/** The shortest way to see a cell whole. For a frozen one that is the top of the sheet. */
+/** The nearest scroll position that shows the whole cell. For a frozen cell, the top of the sheet. */
 export const scrollCoordIntoView = (layout: GridLayout, cell: CellCoord): { top: number; left: number } => {
   const box = boxOfRange(layout.columns, normalizeRange(cell, cell))
   const top = box.top - layout.frozenRows * WS_ROW_HEIGHT

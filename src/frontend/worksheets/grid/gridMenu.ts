@@ -309,7 +309,7 @@ const selectClicked = (id: string, { sheet, session }: Scene, spot: WorksheetMen
     selectRows(id, spot.row)
 }
 
-/** Selects what was clicked, and answers its menu. */
+/** Selects what was clicked, and returns its menu. */
 export const openGridMenu = (
   id: string,
   spot: GridSpot,

@@ -32,8 +32,8 @@ export const measureRoom = (
 }
 
 /**
- * The columns in sight of a row. A text that runs on into sight from a column before them comes first, in a cell that
- * reaches up to them.
+ * The columns to draw in a row. If a text runs into view from an earlier column, its cell comes first, and
+ * reaches up to the visible columns.
  */
 export const findDrawn = (
   cells: CellRow | undefined,

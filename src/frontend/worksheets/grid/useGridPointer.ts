@@ -53,7 +53,7 @@ export const useGridPointer = ({ layout, onPick, onOpenMenu }: GridPointerOption
     if (hold.drag.kind === 'fill') setFillTarget(hold.drag.target)
   }
 
-  // The wheel moves other cells under a pointer that rests.
+  // Scrolling by wheel moves other cells under a resting pointer.
   const followScroll = useEffectEvent(() => held.current && follow(held.current.pointer))
   // biome-ignore lint/correctness/useExhaustiveDependencies: runs when the cells have moved
   useEffect(() => void followScroll(), [layout.top, layout.left])
@@ -83,7 +83,7 @@ export const useGridPointer = ({ layout, onPick, onOpenMenu }: GridPointerOption
       if (!drag) return
       event.currentTarget.setPointerCapture(event.pointerId)
       held.current = { drag, pointer: event }
-      // The handle overhangs its cell: pressing it is no step into the next.
+      // The fill handle overhangs its cell: a press on it doesn't reach the next cell yet.
       if (drag.kind === 'fill') held.current.reached = JSON.stringify(spotUnder(event))
       follow(event)
     },

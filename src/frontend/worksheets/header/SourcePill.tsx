@@ -38,7 +38,7 @@ export const SourcePill = () => {
     )
   }
   const { connectionName, sourceLabel, rowCount, truncated, totalAvailableRows = 0 } = source
-  // Of a source that was not counted, all that is known is that it has one row more.
+  // If the source's rows weren't counted, the total is only known to be more than those read.
   const ofTotal = totalAvailableRows > rowCount + 1 ? ` of ${totalAvailableRows.toLocaleString()}` : ''
   const rows = `${rowCount.toLocaleString()} rows`
   return (

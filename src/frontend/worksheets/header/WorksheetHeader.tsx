@@ -28,7 +28,7 @@ const rename = async (id: string, name: string): Promise<void> => {
   await useWorkbenchStore.getState().loadSavedWorksheets()
 }
 
-/** Answers whether the workbook is saved. */
+/** Returns whether the workbook is saved. */
 const saveAndTell = async (id: string): Promise<boolean> => {
   try {
     const saved = await useWorksheetStore.getState().saveWorkbook(id)

@@ -3,7 +3,7 @@ import { formatCount, formatCountOf } from '@/shared/counts'
 
 type Refreshed = Extract<RefreshOutcome, { kind: 'refreshed' }>
 
-/** What can no longer be as the user left it: the figures that need it are of an earlier day. */
+/** The columns and rows that the refresh couldn't update: figures based on them are outdated. */
 const describeLosses = ({ removedColumns, goneRows, truncated }: Refreshed): string[] => {
   const names = removedColumns.map((name) => `"${name}"`).join(', ')
   const [column, its] = removedColumns.length === 1 ? ['column', 'its'] : ['columns', 'their']

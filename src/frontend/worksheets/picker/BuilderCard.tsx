@@ -148,7 +148,7 @@ export const BuilderCard = ({ builder, onChange, onBack, onInserted }: BuilderCa
   const cell = useScene(({ session }) => session.anchor)
   const fillRows = useScene(({ sheet, session }) => availableFillRows(sheet, session.anchor))
   const card = useRef<HTMLElement>(null)
-  // It may have been chosen far down the list.
+  // The function may have been chosen far down the list.
   useEffect(() => {
     card.current?.scrollIntoView({ block: 'nearest' })
     card.current?.querySelector<HTMLElement>('input[type=text], [data-main-action]')?.focus()

@@ -82,7 +82,7 @@ export const openBuilder = (
   asPercent: false,
 })
 
-/** A function's empty fields drop out at the end, and keep their place before it. */
+/** Leaves out a function's empty fields at the end. Those between filled ones keep their place. */
 export const builtFormula = ({ template, texts, asPercent }: FormulaBuilder): string => {
   if (template.kind === 'recipe') return template.buildFormula(texts, asPercent)
   const args = texts.map((text) => text.trim())

@@ -22,7 +22,7 @@ export const copyStat = async (label: string, text: string): Promise<void> => {
 
 interface StatProps {
   label: string
-  /** Where the label is a short form. */
+  /** The full name, if the label is a short form. */
   name?: string
   shown: string
   copied?: string

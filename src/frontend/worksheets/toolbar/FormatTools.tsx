@@ -49,7 +49,7 @@ const ALIGN_OPTIONS: readonly { align: CellAlign; label: string }[] = [
   { align: 'right', label: 'Align Right' },
 ]
 
-/** A sign, and no part of the button's text. */
+/** An icon made of text, which isn't part of the button's name. */
 const glyph =
   (text: string, look: string): Icon =>
   () => <span data-glyph={text} className={cx('font-medium before:content-[attr(data-glyph)]', look)} />
