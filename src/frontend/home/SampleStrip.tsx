@@ -8,7 +8,7 @@ export const SampleStrip = () => {
   const { isOpening, open } = useSample()
   const openSampleLibrary = useWorkbenchStore((state) => state.openSampleLibrary)
   return (
-    <section className="flex flex-wrap items-center gap-x-2.5 gap-y-2 rounded-xl border border-warm/30 bg-warm-soft px-3.5 py-3">
+    <section className="flex flex-wrap items-center gap-x-2.5 gap-y-2 rounded-xl border border-warm/30 bg-warm-soft px-3.5 py-3 dark:bg-surface">
       <Sparkles className="size-4 text-warm" />
       <p className="min-w-0 flex-1 basis-72 text-pretty text-secondary">
         <strong className="mr-2 font-semibold text-strong">Industry Sample Library</strong>
