@@ -22,7 +22,7 @@ const VISUALS: Record<InsightVisualType, Visual> & Record<VisualType, VisualSign
   dashboard: { label: 'Board', icon: LayoutDashboard, tone: 'warm' },
 }
 
-/** Undefined for a dashboard and, as below, for a type that only a newer version knows. */
+/** Undefined for a dashboard, and for a type that only a newer version knows. */
 export const findVisual = (visualType: VisualType | undefined): Visual | undefined =>
   visualType === undefined || visualType === 'dashboard' ? undefined : VISUALS[visualType]
 

@@ -100,7 +100,7 @@ const editableScalarText = (scalar: CellScalar): string => {
   }
 }
 
-/** What an edit starts from: the stored value, never what its format shows. Committed, it gives that value again. */
+/** An edit starts from the stored value, not its formatted text, so that committing it changes nothing. */
 export const getEditableCellText = (cell: WorksheetCell | undefined): string =>
   cell?.formula?.raw ?? editableScalarText(getCellDisplayScalar(cell))
 

@@ -31,14 +31,14 @@ interface WorksheetActions {
   isWorkbookDirty: (workbookId: string) => boolean
   resetForDisconnect: () => void
   /**
-   * Null when there is no such workbook, or it is no longer wanted. Without `isDraft` the saved one comes first, and
-   * with it, the edits that were never saved.
+   * Null if there is no such workbook, or if it is no longer wanted. Prefers the saved workbook or, with
+   * `isDraft`, the edits that were never saved.
    */
   loadWorkbookById: (workbookId: string, isDraft?: boolean) => Promise<OpenWorkbook | null>
   /** The open workbooks as they are stored now. Unsaved changes stay. */
   showStored: () => Promise<void>
   saveWorkbook: (workbookId: string, name?: string) => Promise<OpenWorkbook | null>
-  /** Its unsaved edits are given up. */
+  /** Drops the workbook's unsaved edits. */
   closeWorkbook: (workbookId: string) => Promise<void>
   renameWorkbook: (workbookId: string, name: string) => Promise<void>
   createAndOpenFromGrid: (

@@ -52,7 +52,7 @@ export interface TileArranging {
   startResize: (tileId: string, press: ReactPointerEvent) => void
   resize: (tileId: string, patch: TileSizePatch) => void
   step: (tileId: string, direction: GridDirection) => void
-  /** Takes its corner one column or row further. */
+  /** Moves the tile's corner by one column or row. */
   stretch: (tileId: string, direction: GridDirection) => void
 }
 

@@ -35,7 +35,7 @@ import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { extractSqlColumnHints, suggestCleanTarget } from './suggestions'
 
-/** What there is to choose from. */
+/** What the form's controls offer to choose from. */
 export interface MetricContext {
   config: ScorecardConfig
   fields: readonly Pick<ClassifiedField, 'name' | 'kind'>[]
@@ -309,7 +309,7 @@ export const newMetricForm = (context: MetricContext, initialField?: string): Me
   return applyEdits(form, {}, context)
 }
 
-/** The kinds that the metric doesn't use start as for a new one. */
+/** Choices that the metric doesn't use start as in a new one. */
 export const toMetricForm = (metric: ScorecardMetric, context: MetricContext): MetricForm => {
   const { name, polarity, weight, owner = '', note = '', unitSuffix = '', perspectiveId = '' } = metric
   const { actualSource, targetBinding, priorBinding, trendBinding, thresholds, drillTarget } = metric

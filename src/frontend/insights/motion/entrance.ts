@@ -46,7 +46,7 @@ export const useWhileEntering = (
 
 export const ENTRANCE_CURVE = 'cubic-bezier(0.22, 1, 0.36, 1)'
 
-/** The style that plays keyframes of a visual's own. */
+/** The style that plays a visual's own keyframes. */
 export const play = (keyframes: string, durationMs: number, delayMs = 0): CSSProperties => ({
   animation: `${keyframes} ${durationMs}ms ${ENTRANCE_CURVE} ${delayMs}ms backwards`,
 })

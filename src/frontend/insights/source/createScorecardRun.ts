@@ -23,7 +23,7 @@ const loadWorkbook = async (worksheetId: string): Promise<ScorecardSourceResult>
   return workbook ? { ok: true, workbook } : { ok: false, error: 'Formula Worksheet not found.' }
 }
 
-/** Runs what it is given in turn, a few at a time. */
+/** Runs tasks in order, a few at a time. */
 const createQueue = (width: number) => {
   const waiting: (() => void)[] = []
   let running = 0

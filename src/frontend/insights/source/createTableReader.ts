@@ -24,7 +24,7 @@ const SUMMARY_ROWS = 100_000
 
 export type TableReader = ReturnType<typeof createTableReader>
 
-/** Reads what the metrics of one run take from tables. */
+/** Reads the tables that the metrics of one run need. */
 export const createTableReader = (connectionId: string, dialect: SqlDialect, texts: FailureTexts) => {
   const answers = new Map<string, ReturnType<typeof readResult>>()
   /** Metrics with different filters on the same table share its queries. */

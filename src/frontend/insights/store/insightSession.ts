@@ -7,7 +7,7 @@ import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 
 /** The insight in front, with all that belongs to it. */
 export interface WorkingInsight {
-  /** Stays through saves and changes of key, so that whatever was started for this insight finds its way home. */
+  /** Survives saves and changes of the key, so that late results find the insight they belong to. */
   homeId: string
   /** The saved insight that the draft belongs to. */
   activeInsightId: string | null
@@ -24,14 +24,14 @@ export interface WorkingInsight {
   dataset: InsightDataset | null
   datasetLoading: boolean
   datasetError: string | null
-  /** The run whose rows are awaited; what an earlier one brings is out of date. */
+  /** The latest run: rows from earlier ones are out of date. */
   datasetRun: number
   /** One for each column of the dataset. */
   classifiedFields: ClassifiedField[]
-  /** What metrics read beside the dataset, for the scorecard in the studio or for all tiles of a dashboard. */
+  /** The metrics' other sources, for the scorecard in the studio or for all tiles of a dashboard. */
   scorecardSources: ScorecardSources
   scorecardSourcesLoading: boolean
-  /** Of a dashboard, by tile id. */
+  /** The rows of a dashboard's tiles, by tile id. */
   tileDatasets: Record<string, TileDatasetEntry>
   /** At most one for each tile, in the order in which they were made. Never saved. */
   crossFilters: CrossFilter[]
@@ -54,7 +54,7 @@ export interface TileDatasetEntry {
   error: string | null
   /** Describes what was loaded. A tile that now needs something else is loaded again. */
   demand: string
-  /** The load that is awaited; what an earlier one brings is out of date. */
+  /** The latest load: rows from earlier ones are out of date. */
   run: number
 }
 

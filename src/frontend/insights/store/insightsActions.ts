@@ -161,6 +161,6 @@ export interface SavedInsightActions {
   /** Null, as below, when there is no such insight. */
   renameInsight: (insightId: string, name: string) => Promise<InsightRecord | null>
   duplicateInsight: (insightId: string) => Promise<InsightRecord | null>
-  /** Its tab closes. */
+  /** Also closes the insight's tab. */
   deleteInsight: (insightId: string) => Promise<void>
 }

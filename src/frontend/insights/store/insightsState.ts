@@ -4,7 +4,7 @@ import type { InsightSession, WorkingInsight } from './insightSession'
 export interface InsightsState extends WorkingInsight {
   /** Names the tab that shows the working insight. */
   activeSessionKey: string | null
-  /** By session key, without the one in front. */
+  /** The insights in the background, by session key. */
   sessions: Record<string, InsightSession>
   /** The last session that took another key, or that ended because its insight was deleted. Its tab follows. */
   lastMove: SessionMove | null

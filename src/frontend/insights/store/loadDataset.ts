@@ -31,7 +31,7 @@ export const loadDataset = async (
   await receiveDataset(set, get, runReadOnlySourceQuery(connectionId, source, dialect), homeId)
 }
 
-/** Rows on their way to an insight. What it had before stays in view until they are there. */
+/** Waits for the rows of an insight. The earlier rows stay in view until the new ones are there. */
 export const receiveDataset = async (
   set: SetInsights,
   get: GetInsights,

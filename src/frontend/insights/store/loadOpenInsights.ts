@@ -9,7 +9,7 @@ import { listHomes } from './sessions'
 interface OpenInsightsLoad {
   connectionId: string
   dialect: SqlDialect
-  /** Leaves the rows that are there alone. */
+  /** Skips insights that have their rows. */
   onlyMissing: boolean
 }
 

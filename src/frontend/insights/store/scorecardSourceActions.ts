@@ -10,7 +10,7 @@ import { changeHome, findHome } from './sessions'
 
 interface SourcesLoad extends SourcesOptions {
   homeId: string
-  /** Of the insight, or of one of its tiles. */
+  /** The settings of the insight, or of one of its tiles. */
   settings: VisualSettings | null | undefined
   dialect: SqlDialect | undefined
 }

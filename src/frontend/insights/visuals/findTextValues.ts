@@ -28,7 +28,7 @@ export const findTextValues = (settings: Measured, rows: RowValues[]): TextValue
   try {
     return findValues(settings, rows)
   } catch {
-    // A damaged file may hold anything. Its visual fails by itself, and not the dashboard or the export around it.
+    // A damaged file may hold anything. Only its own visual may fail, not the dashboard or an export.
     return { leftOut: [] }
   }
 }

@@ -1,7 +1,7 @@
 import type { SvgPicture } from '@/shared/svgMarkup'
 
 const PIXEL_RATIO = 2
-/** Of a canvas beyond these the browser makes an empty image, and says nothing. */
+/** From a larger canvas the browser makes an empty image, without an error. */
 const LONGEST_SIDE = 65_500
 const MOST_PIXELS = 16_000 ** 2
 

@@ -115,7 +115,7 @@ export interface VisualEditing {
   onReport: (report: VisualReport) => void
 }
 
-/** What a visual found in its rows and the style pane offers choices for, so that nothing is computed twice. */
+/** What a visual has found in its rows, so that the style pane needn't compute its choices again. */
 export interface VisualReport {
   seriesLabels?: string[]
   categoryLabels?: string[]

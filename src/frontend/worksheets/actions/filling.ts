@@ -31,7 +31,7 @@ const findSeries = (line: (WorksheetCell | undefined)[]): Series | undefined => 
 
 const modulo = (value: number, size: number): number => ((value % size) + size) % size
 
-/** What a fill from the source puts at a place of the target. */
+/** Returns the cell that a fill puts at a place of the target. */
 const createFiller = (cells: CellRows, source: CellRange, target: CellRange) => {
   const { startRow, startCol } = source
   const [height, width] = [heightOf(source), widthOf(source)]

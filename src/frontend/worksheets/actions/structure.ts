@@ -137,7 +137,7 @@ const withColumnsDeleted = (scene: Scene, band: Band): OpenWorkbook => {
 const labelOf = (verb: string, count: number, line: string): string =>
   `${verb} ${count > 1 ? `${count} ${line}s` : line}`
 
-/** Below the active cell, unless told where. As many as the sheet has room for. */
+/** Inserts rows below the active cell or at `atRow`, as many as the sheet has room for. */
 export const insertRow = (id: string, atRow?: number, wanted = 1): void =>
   mutateWorkbook(id, labelOf('Insert', wanted, 'row'), (scene) => {
     const { anchor, focus } = scene.session
@@ -160,7 +160,7 @@ export const deleteRow = (id: string, atRow?: number, wanted = 1): void =>
     return { workbook: withRowsDeleted(scene, { at, count }), selection: selectionAt({ ...anchor, row: at }) }
   })
 
-/** Right of the active cell, unless told where. As many as the sheet has room for. */
+/** Inserts columns right of the active cell or at `atCol`, as many as the sheet has room for. */
 export const insertColumn = (id: string, atCol?: number, wanted = 1): void =>
   mutateWorkbook(id, labelOf('Insert', wanted, 'column'), (scene) => {
     const { anchor, focus } = scene.session

@@ -131,7 +131,7 @@ export interface SheetRowProps {
   firstInSight: number
   lastInSight: number
   kind: RowKind
-  /** Of a header row only. */
+  /** Set only for a header row. */
   modeledCols: ReadonlySet<number> | undefined
   source: CellRange | undefined
   /** The selected columns; none when the first is the greater. */

@@ -1,4 +1,4 @@
-/** As many entries to a line as fit. */
+/** Splits the entries into lines, with as many on each as fit. */
 export const breakLegend = <Entry extends { width: number }>(entries: Entry[], room: number): Entry[][] => {
   const lines: Entry[][] = []
   let left = 0

@@ -27,7 +27,7 @@ export interface Roamed {
 
 export const geoIdOf = ({ geo }: EChartsCoreOption = {}): unknown => (isRecord(geo) ? geo.id : undefined)
 
-/** A map stays where the user left it, whatever is drawn on it, until one of another id takes its place. */
+/** A map stays where the user moved it, whatever is drawn on it, until a map with another id replaces it. */
 export const keepGeoView = (option: EChartsCoreOption, roamed: Roamed | undefined): EChartsCoreOption =>
   roamed && isRecord(option.geo) && option.geo.id === roamed.id
     ? { ...option, geo: { ...option.geo, ...roamed.view } }

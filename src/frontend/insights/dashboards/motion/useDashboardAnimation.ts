@@ -7,7 +7,7 @@ export interface DashboardAnimation {
   epochStartTimeMs: number
   animationsActiveForEpoch: boolean
   prefersReducedMotion: boolean
-  /** Also where the dashboard doesn't animate by itself. */
+  /** Plays the entrance again, even if the dashboard's own animations are off. */
   replay: () => void
   notifyDataRefreshed: () => void
 }

@@ -65,7 +65,7 @@ interface DashboardTileCardProps {
   /** Where it would stand if the pointer were released now. */
   previewRect?: TileGridRect
   isMoving: boolean
-  /** While its corner is dragged. */
+  /** The tile's size while its corner is dragged. */
   liveSize?: TileSize
   isViewMode: boolean
   animation: DashboardAnimation

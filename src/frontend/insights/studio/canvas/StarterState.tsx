@@ -91,7 +91,7 @@ interface StarterStateProps {
   onBrowse: () => void
 }
 
-/** What can be charted, while nothing is. */
+/** Offers data to chart while there is no chart. */
 export const StarterState = ({ visualType, onBrowse }: StarterStateProps) => {
   const { results, queries, tables } = useSourceOffers()
   const { connectionId, catalog } = useInsightScope()

@@ -119,7 +119,7 @@ const traceDefinedMetric = (
   }
 }
 
-/** An unsaved tree or calendar of the very figure that a metric shows; undefined when there are no rows behind it. */
+/** An unsaved tree or calendar that explains a metric's figure. Undefined without rows behind it. */
 export const buildDrillView = (
   insight: InsightRecord,
   metric: Metric,

@@ -122,7 +122,7 @@ const placeDimension: Place = ({ name }, settings) => {
   return addTooltip(name, settings, Number.POSITIVE_INFINITY)
 }
 
-/** The shelf or setting that a field, or a part of a date, most likely belongs on. Undefined: it changes nothing. */
+/** Puts a field, or a part of a date, where it most likely belongs. Undefined if that changes nothing. */
 export const placeField: Place = (field, settings, part) => {
   switch (settings.visualType) {
     case 'scorecard':

@@ -26,7 +26,7 @@ export interface ShelfContext {
 export const findField = (fields: ClassifiedField[], name: string): ClassifiedField | undefined =>
   fields.find((field) => field.name === name)
 
-/** How a shelf's items lie in the settings. */
+/** How a shelf's items are stored in the settings. */
 interface Binding {
   read: (settings: VisualSettings) => ShelfItem[]
   write: (items: ShelfItem[], context: ShelfContext) => VisualPatch
@@ -189,7 +189,7 @@ export const findFieldsInUse = (settings: VisualSettings): string[] =>
     getItemsForShelf(id, settings).map(({ field }) => field),
   )
 
-/** What the shelves and filters name, but the rows don't have: a query may have been changed since. */
+/** Fields on shelves and in filters that the rows lack: the query may have been changed since. */
 export const findMissingFields = (
   { filters, ...settings }: VisualSettings & Pick<InsightRecord, 'filters'>,
   columns: { name: string }[],
@@ -199,11 +199,11 @@ export const findMissingFields = (
   return [...new Set([...findFieldsInUse(settings), ...filtered])].filter((field) => !known.has(field))
 }
 
-/** The change of the settings after which the shelf holds these items. */
+/** The patch that puts these items on the shelf. */
 export const writeShelfItems = (shelfId: ShelfId, items: ShelfItem[], context: ShelfContext): VisualPatch =>
   BINDINGS[shelfId].write(items, context)
 
-/** What a field, or a pill from another shelf, becomes on a shelf: it keeps only what means something there. */
+/** Makes an item of this shelf from a field or another shelf's pill. Keeps only what applies here. */
 export const buildItemForShelf = (
   shelfId: ShelfId,
   { field, dateBucket, aggregation, format, alias }: ShelfItem,

@@ -7,7 +7,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { catalogWith } from '@/shared/data/testing/testCatalog'
 import { openInsightSql } from './openInsightSql'
 
-/** Opens the SQL of an insight on a table, and answers what became of it. */
+/** Opens the SQL of an insight on a table, and returns the new SQL tab. */
 const openSqlOf = async (connectionId: string, dialect: SqlDialect) => {
   await startInsights()
   const source = { kind: 'table', schema: 'sales', tableName: 'Orders', fullName: 'sales.Orders' } as const

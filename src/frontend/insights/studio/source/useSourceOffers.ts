@@ -12,7 +12,7 @@ export interface SourceOffer {
   key: string
   icon: Icon
   title: string
-  /** Of a table: without its schema, unless another schema has one of the same name. */
+  /** A table's name without the schema, unless another schema has a table of that name. */
   shortTitle?: string
   detail?: string
   source: StudioSource

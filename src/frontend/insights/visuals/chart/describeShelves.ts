@@ -42,7 +42,7 @@ export const describeShelves = ({ visualType, encoding }: Pick<InsightRecord, 'v
 /** Fewer groups can be counted at a glance. */
 const MANY_GROUPS = 24
 
-/** How far it reaches: "35 months", "1,600 groups"; empty where that is plain to see. */
+/** How many groups there are: "35 months", "1,600 groups". Empty where that is plain to see. */
 export const describeExtent = ({ x, xLevels = [] }: InsightEncoding, groupCount = 0): string => {
   const [level = x, ...inner] = xLevels
   const bucket = level?.dateBucket ?? 'raw'

@@ -13,7 +13,7 @@ export interface BasemapProps {
   viewport: MapViewport
   /** Gets only the members that have changed. */
   onViewportChange: (patch: MapViewport) => void
-  /** The user wants the usual view back. */
+  /** The user has asked for the usual view. */
   onReset: () => void
   ref: Ref<BasemapHandle>
 }

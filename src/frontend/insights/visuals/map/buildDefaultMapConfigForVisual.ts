@@ -9,7 +9,7 @@ const LOCATION_ROLES: LocationRole[] = ['country', 'state', 'city', 'postal_code
 const POINT_MODES: (MapMode | undefined)[] = ['points', 'clusters']
 const REGION_MODES: (MapMode | undefined)[] = ['choropleth', 'bubbles', 'choropleth_with_pins']
 
-/** The settings with which a map starts: what the other one had and is of use, and the columns that name places. */
+/** A map's first settings: the useful ones of an earlier map, and the columns that name places. */
 export const buildDefaultMapConfigForVisual = (
   visualType: MapVisualType,
   classifiedFields: ClassifiedField[],

@@ -61,7 +61,7 @@ const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; o
   )
 }
 
-/** With as many decimals in all cells, their digits stand under each other. */
+/** Gives all cells the same number of decimals, so that their digits align. */
 const alignDecimals = ({
   measureFormat: format = {},
   maxCellValue,

@@ -29,7 +29,7 @@ interface Drawing {
   config: CalendarConfig
   theme: ChartTheme
   ramp: CalendarRampColors
-  /** Of the first day. */
+  /** The left edge of the first day. */
   left: number
   width: number
 }

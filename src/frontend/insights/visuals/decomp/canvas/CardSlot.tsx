@@ -50,7 +50,7 @@ interface CardSlotProps extends ComponentProps<'button'> {
   level?: DecompLevel
   node: DecompNode
   rect: DecompRect
-  /** When its split button shows. Absent: it has none. */
+  /** When the split button shows. Absent: the card has none. */
   split?: 'shown' | 'onHover'
   slotStyle?: CSSProperties
   onHover?: (isHovered: boolean) => void

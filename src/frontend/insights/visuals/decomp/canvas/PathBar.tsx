@@ -23,7 +23,7 @@ interface PathBarProps {
   scene: DecompScene
   tileMode: SizeTier
   canTrim: boolean
-  /** By its place among the columns. */
+  /** Gets the level's place among the columns. */
   onShowLevel: (position: number) => void
   onRequestExpand?: () => void
 }

@@ -22,7 +22,7 @@ const FOLD_ROOM = 44
 const ZOOM_BAR_ROOM = 44
 /** What the zoom bar takes of the lower right corner. */
 const ZOOM_BAR_WIDTH = 200
-/** Cards are drawn this far beyond the view, and anew when it has moved as far. */
+/** Cards are drawn this far beyond the view, and drawn anew after scrolling as far. */
 const BAND = 600
 const LEVEL_STAGGER_MS = 90
 

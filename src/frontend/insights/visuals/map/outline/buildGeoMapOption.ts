@@ -46,7 +46,7 @@ interface MapInput extends MapDrawing {
   animationConfig: ChartAnimationConfig
 }
 
-/** What is coloured by its value, and the bar that explains the colours. */
+/** The marks that are coloured by value, and the bar that explains the colours. */
 interface ScaledLayer {
   series: MapSeries[]
   scale: ColorBar
