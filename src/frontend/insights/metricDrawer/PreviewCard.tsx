@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { ScorecardBulletGauge } from '@/frontend/insights/visuals/scorecard/parts/ScorecardBulletGauge'
-import { StatusPill } from '@/frontend/insights/visuals/scorecard/parts/StatusPill'
+import { MetricPill } from '@/frontend/insights/visuals/scorecard/parts/StatusPill'
 import { getStatusTokens } from '@/frontend/insights/visuals/scorecard/parts/statusTokens'
 import { Button } from '@/frontend/ui/Button'
 import { Caption } from '@/frontend/ui/Caption'
@@ -37,7 +37,7 @@ export const PreviewCard = ({ editor: { form, preview, context } }: EditorProps)
           <Truncate className="flex-1 font-medium text-secondary">
             {form.name.trim() || 'Untitled Metric'}
           </Truncate>
-          {shown && (shown.actual !== null || shown.error) && <StatusPill status={shown.status} />}
+          {shown && (shown.actual !== null || shown.error) && <MetricPill metric={shown} />}
         </div>
         {shown ? <Figures metric={shown} /> : <b className="font-semibold text-strong text-xl">—</b>}
         <div className="mt-1 flex items-center gap-1.5 border-hairline border-t border-dashed pt-2 text-muted text-sm">

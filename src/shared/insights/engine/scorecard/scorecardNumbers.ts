@@ -9,6 +9,7 @@ import { LARGEST_FRACTION } from '@/shared/insights/numbers/numberScale'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { MetricFigures } from './bulletGeometry'
 import type { ScorecardMetricResult } from './scorecardResult'
+import { STATUSES } from './statusTexts'
 
 interface MetricUnit {
   format?: ValueFormat
@@ -101,6 +102,12 @@ export const formatTargetDisplay = (metric: Goal, compact = false): string =>
 /** The same for exports. */
 export const formatMetricTarget = (metric: Goal, compact = false): string =>
   writeGoal(metric, compact, formatScorecardExportNumber, '')
+
+/** One with a target isn't judged either where rows are missing. */
+export const nameMetricStatus = (metric: ScorecardMetricResult): string =>
+  metric.status === 'no_target' && formatTargetDisplay(metric) !== MISSING_NUMBER
+    ? 'Not Scored'
+    : STATUSES[metric.status].label
 
 export const isInBand = ({ polarity, status }: ScorecardMetricResult): boolean =>
   polarity === 'target_band' && status === 'on_track'

@@ -4,6 +4,7 @@ import {
   formatScorecardExportNumber,
   formatSignedPct,
   isInBand,
+  nameMetricStatus,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { describeGaps } from '@/shared/insights/engine/scorecard/statusTexts'
@@ -15,8 +16,8 @@ import {
   type Box,
   rect,
   renderBulletGaugeSvg,
+  renderMetricPillSvg,
   renderSparklineSvg,
-  renderStatusPillSvg,
   rule,
   stroked,
 } from './svgMarks'
@@ -112,7 +113,7 @@ const drawCard = (metric: ScorecardMetricResult, { theme, config }: Look, card: 
       weight: 700,
       fill: theme.textPrimary,
     }),
-    renderStatusPillSvg(metric.status, theme, { x: right - 80, y: y + 8, width: 82, height: 19 }),
+    renderMetricPillSvg(metric, theme, { x: right - 80, y: y + 8, width: 82, height: 19 }),
     svgText(formatActual(metric, Math.floor((CARD_WIDTH - 30 - goal.length * 5.5) / 12.5)), {
       x: left,
       y: y + figureY,
@@ -123,7 +124,7 @@ const drawCard = (metric: ScorecardMetricResult, { theme, config }: Look, card: 
     svgText(goal, { x: right, y: y + figureY - 2, anchor: 'end', ...small }),
     config.showBulletGauges &&
       renderBulletGaugeSvg(metric, theme, { x: left, y: y + gaugeY, width: CARD_WIDTH - 28, height: 9 }),
-    svgText(attainmentPct === null ? 'No target' : formatAttainment(attainmentPct), {
+    svgText(attainmentPct === null ? nameMetricStatus(metric) : formatAttainment(attainmentPct), {
       x: left,
       y: y + varianceY,
       ...small,
@@ -258,7 +259,7 @@ export const matrixRows = (metrics: ScorecardMetricResult[], { theme, config }: 
         drawPriorChange(metric, theme, { ...variance, y: middle + 12 }, 'prior'),
         config.showSparklines &&
           renderSparklineSvg(metric, theme, { x: columns.trend + 6, y: middle - 12, width: 72, height: 24 }),
-        renderStatusPillSvg(metric.status, theme, {
+        renderMetricPillSvg(metric, theme, {
           x: columns.status + 4,
           y: middle - 10,
           width: 84,

@@ -50,7 +50,7 @@ test.each(['matrix', 'bento'] as const)(
     const comments = ['First 2 rows · Late', 'Error: Source "Gone" not loaded']
     const { rows, totalsRow } = buildScorecardSummaryTable(result)
     expect(rows).toEqual([
-      ['General', '<script>', '104.26', '100', '—', '—', 'No Target', '—', comments[0]],
+      ['General', '<script>', '104.26', '100', '—', '—', 'Not Scored', '—', comments[0]],
       ['General', 'Lost', '—', '—', '—', '—', 'Error', '—', comments[1]],
     ])
     expect(totalsRow?.join('|')).toBe(

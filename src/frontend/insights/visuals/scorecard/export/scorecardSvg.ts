@@ -20,7 +20,7 @@ import {
   matrixRows,
   WIDTH,
 } from './metricsSvg'
-import { describeStatus, rect, renderStatusPillSvg, resolveStatusSpec, stroked } from './svgMarks'
+import { rect, renderStatusPillSvg, resolveStatusSpec, stroked } from './svgMarks'
 
 const space = (height: number): Block => ({ height, draw: () => [] })
 
@@ -100,9 +100,10 @@ export const drawRing = (
 const drawCounts = ({ statusCounts }: ScorecardResult, theme: ChartTheme, left: number, y: number) => {
   let x = left
   return SCORECARD_STATUSES.map((status) => {
-    const count = statusCounts[STATUSES[status].counted]
+    const { glyph, label, counted } = STATUSES[status]
+    const count = statusCounts[counted]
     if (count === 0 && (status === 'no_target' || status === 'error')) return false
-    const text = describeStatus(status, count)
+    const text = `${glyph} ${count} ${label}`
     const box = { x, y, width: Math.max(76, text.length * 6.1 + 18), height: 19 }
     x += box.width + 8
     return renderStatusPillSvg(status, theme, box, text)

@@ -4,6 +4,7 @@ import {
   formatMetricTarget,
   formatScorecardExportNumber,
   formatSignedPct,
+  nameMetricStatus,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type {
   ScorecardMetricResult,
@@ -56,7 +57,7 @@ export const buildScorecardSummaryTable = (result: ScorecardResult): ExportSumma
     formatMetricTarget(metric),
     formatPercentage(metric.attainmentPct),
     formatSignedPct(metric.deltaVsPriorPct),
-    STATUSES[metric.status].label,
+    nameMetricStatus(metric),
     metric.owner?.trim() || MISSING_NUMBER,
     commentOn(metric)?.trim() || MISSING_NUMBER,
   ]),

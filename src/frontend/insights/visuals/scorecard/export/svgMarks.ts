@@ -1,5 +1,6 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { placeSparkline, writePoints } from '@/frontend/insights/visuals/scorecard/parts/sparklineSpots'
+import { nameMetricStatus } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
@@ -31,7 +32,7 @@ export const renderStatusPillSvg = (
   status: ScorecardStatus,
   theme: ChartTheme,
   box: Box,
-  text = describeStatus(status),
+  text: string,
 ): string => {
   const { bg, fg } = resolveStatusSpec(status, theme)
   const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 + 3.5 }
@@ -41,8 +42,13 @@ export const renderStatusPillSvg = (
   )
 }
 
-export const describeStatus = (status: ScorecardStatus, count?: number): string =>
-  [STATUSES[status].glyph, count, STATUSES[status].label].filter((part) => part !== undefined).join(' ')
+export const renderMetricPillSvg = (metric: ScorecardMetricResult, theme: ChartTheme, box: Box): string =>
+  renderStatusPillSvg(
+    metric.status,
+    theme,
+    box,
+    `${STATUSES[metric.status].glyph} ${nameMetricStatus(metric)}`,
+  )
 
 export const renderBulletGaugeSvg = (
   { bullet, status, actual }: ScorecardMetricResult,

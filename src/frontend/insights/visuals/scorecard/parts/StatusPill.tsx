@@ -1,4 +1,6 @@
 import { cx } from '@/frontend/ui/cx'
+import { nameMetricStatus } from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
 import { chipStyle } from './statusTokens'
@@ -9,7 +11,13 @@ export const StatusGlyph = ({ status }: { status: ScorecardStatus }) => (
   </span>
 )
 
-export const StatusPill = ({ status, compact = false }: { status: ScorecardStatus; compact?: boolean }) => (
+interface StatusPillProps {
+  status: ScorecardStatus
+  label?: string
+  compact?: boolean
+}
+
+export const StatusPill = ({ status, label = STATUSES[status].label, compact = false }: StatusPillProps) => (
   <span
     style={chipStyle(status)}
     className={cx(
@@ -18,6 +26,10 @@ export const StatusPill = ({ status, compact = false }: { status: ScorecardStatu
     )}
   >
     <StatusGlyph status={status} />
-    {STATUSES[status].label}
+    {label}
   </span>
+)
+
+export const MetricPill = ({ metric, compact }: { metric: ScorecardMetricResult; compact?: boolean }) => (
+  <StatusPill status={metric.status} label={nameMetricStatus(metric)} compact={compact} />
 )

@@ -3,7 +3,7 @@ import { Fragment, useState } from 'react'
 import { enter } from '@/frontend/insights/motion/entrance'
 import { HealthScoreRing } from '@/frontend/insights/visuals/scorecard/parts/HealthScoreRing'
 import { formatActual } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
-import { StatusPill } from '@/frontend/insights/visuals/scorecard/parts/StatusPill'
+import { MetricPill } from '@/frontend/insights/visuals/scorecard/parts/StatusPill'
 import { staggered, type ViewProps } from '@/frontend/insights/visuals/scorecard/scorecardView'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
@@ -131,7 +131,7 @@ const GaugeTip = ({ metric, gauge }: GaugeTipProps) => {
     <HoverCard anchor={gauge} className="w-59.5">
       <div className="flex items-center justify-between gap-2">
         <Truncate className="font-semibold">{metric.name}</Truncate>
-        <StatusPill status={metric.status} compact />
+        <MetricPill metric={metric} compact />
       </div>
       <dl className="grid grid-cols-[auto_1fr] gap-x-3 gap-y-0.5">
         {facts.map(([label, value]) => (

@@ -17,9 +17,9 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { countOf } from '@/shared/counts'
 import { sortMetricResults } from '@/shared/insights/engine/scorecard/buildScorecardResult'
-import { formatTargetDisplay } from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import { formatTargetDisplay, nameMetricStatus } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { describeGaps, getDrillActionLabel, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
+import { describeGaps, getDrillActionLabel } from '@/shared/insights/engine/scorecard/statusTexts'
 import { StatusButtons } from './StatusButtons'
 import { useGrowingList } from './useGrowingList'
 
@@ -173,8 +173,8 @@ const MetricLine = ({
       )}
       <span
         role="img"
-        title={STATUSES[status].label}
-        aria-label={STATUSES[status].label}
+        title={nameMetricStatus(metric)}
+        aria-label={nameMetricStatus(metric)}
         style={chipStyle(status)}
         className="-ml-1 grid size-5 shrink-0 place-items-center rounded-full border font-semibold"
       >

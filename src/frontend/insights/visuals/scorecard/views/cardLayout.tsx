@@ -10,7 +10,7 @@ import {
 } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
 import { ScorecardBulletGauge } from '@/frontend/insights/visuals/scorecard/parts/ScorecardBulletGauge'
 import { ScorecardSparkline } from '@/frontend/insights/visuals/scorecard/parts/ScorecardSparkline'
-import { StatusPill } from '@/frontend/insights/visuals/scorecard/parts/StatusPill'
+import { MetricPill } from '@/frontend/insights/visuals/scorecard/parts/StatusPill'
 import { chipStyle, getEdgeColor } from '@/frontend/insights/visuals/scorecard/parts/statusTokens'
 import type { MetricViewProps } from '@/frontend/insights/visuals/scorecard/scorecardView'
 import { Caption } from '@/frontend/ui/Caption'
@@ -95,7 +95,7 @@ const Card = (props: MetricViewProps) => {
           <Caption className="min-w-0">
             <Truncate>{metric.perspectiveName}</Truncate>
           </Caption>
-          <StatusPill status={metric.status} compact />
+          <MetricPill metric={metric} compact />
         </div>
         <MetricName view={view} metric={metric} />
         <div className="flex items-baseline justify-between gap-2">

@@ -10,7 +10,7 @@ import {
 } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
 import { ScorecardBulletGauge } from '@/frontend/insights/visuals/scorecard/parts/ScorecardBulletGauge'
 import { ScorecardSparkline } from '@/frontend/insights/visuals/scorecard/parts/ScorecardSparkline'
-import { StatusPill } from '@/frontend/insights/visuals/scorecard/parts/StatusPill'
+import { MetricPill, StatusPill } from '@/frontend/insights/visuals/scorecard/parts/StatusPill'
 import { getEdgeColor, getStatusTokens } from '@/frontend/insights/visuals/scorecard/parts/statusTokens'
 import type { MetricViewProps, ScorecardView } from '@/frontend/insights/visuals/scorecard/scorecardView'
 import { Button } from '@/frontend/ui/Button'
@@ -253,7 +253,7 @@ const Row = (props: MetricViewProps) => {
               host.onDrillMetric && 'group-hover:opacity-0 group-has-focus-visible:opacity-0',
             )}
           >
-            <StatusPill status={status} compact={compact} />
+            <MetricPill metric={metric} compact={compact} />
           </span>
           {host.onDrillMetric && (
             <span className="absolute right-0 flex opacity-0 transition-opacity group-hover:opacity-100 group-has-focus-visible:opacity-100">
