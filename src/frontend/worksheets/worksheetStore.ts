@@ -31,8 +31,8 @@ interface WorksheetActions {
   isWorkbookDirty: (workbookId: string) => boolean
   resetForDisconnect: () => void
   /**
-   * Null if there is no such workbook, or if it is no longer wanted. Prefers the saved workbook or, with
-   * `isDraft`, the edits that were never saved.
+   * Null if there is no such workbook, or if it is no longer wanted. Without `isDraft`, loads the saved
+   * workbook or else its draft.
    */
   loadWorkbookById: (workbookId: string, isDraft?: boolean) => Promise<OpenWorkbook | null>
   /** The open workbooks as they are stored now. Unsaved changes stay. */

@@ -9,7 +9,7 @@ import { listHomes } from './sessions'
 interface OpenInsightsLoad {
   connectionId: string
   dialect: SqlDialect
-  /** Skips insights that have their rows. */
+  /** Skips insights and tiles that have their rows. */
   onlyMissing: boolean
 }
 
