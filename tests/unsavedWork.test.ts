@@ -14,7 +14,8 @@ const unsavedTabs = (page: Page) =>
   page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab').filter({ hasText: 'unsaved' })
 
 const choose = async (page: Page, item: string | RegExp, entry: string) => {
-  await page.getByRole('navigation', { name: 'Explorer' }).getByText(item).first().click({ button: 'right' })
+  const explorer = page.getByRole('navigation', { name: 'Explorer' })
+  await explorer.getByRole('button', { name: item }).first().click({ button: 'right' })
   await page.getByRole('menuitem', { name: entry }).click()
 }
 

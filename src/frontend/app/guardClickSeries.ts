@@ -14,30 +14,34 @@ const hasOpened = (control: Element | null) =>
 /** A button that adds something and stays has `data-once`, so that a double-click adds only one. */
 const isDone = (control: Element | null) => control?.hasAttribute('data-once') || hasOpened(control)
 
-/** What the first click of a series landed on: the control, and the very element. */
-let first: Element | null = null
-let ground: EventTarget | null = null
+/** What the first click of a series hit: the control, and the very element. */
+interface Start {
+  control: Element | null
+  ground: EventTarget | null
+}
+
+const startOf = ({ target }: Event): Start => ({ control: controlAt(target), ground: target })
 
 /** Outside controls, the clicked element must still be there: a card may be gone after it opened its item. */
-const isWhereItBegan = (control: Element | null) =>
+const isWhereItBegan = (control: Element | null, { control: first, ground }: Start) =>
   control === first && (control !== null || (ground instanceof Element && ground.isConnected))
 
 /**
  * Crosses in a row slide under a resting pointer, one after the other, and quick clicks mean each of them. Such a
  * control names its row's purpose in `data-series`.
  */
-const isNextInSeries = (control: Element | null) => {
+const isNextInSeries = (control: Element | null, { control: first }: Start) => {
   const series = control?.getAttribute('data-series')
   return !!series && series === first?.getAttribute('data-series')
 }
 
+let firstClick: Start = { control: null, ground: null }
+
 const guard = (event: MouseEvent) => {
+  if (event.detail === 1) firstClick = startOf(event)
+  if (event.detail < 2) return
   const control = controlAt(event.target)
-  if (event.detail === 1) {
-    first = control
-    ground = event.target
-  }
-  if (event.detail < 2 || (isWhereItBegan(control) && !isDone(control)) || isNextInSeries(control)) return
+  if ((isWhereItBegan(control, firstClick) && !isDone(control)) || isNextInSeries(control, firstClick)) return
   event.preventDefault()
   event.stopImmediatePropagation()
 }
@@ -45,16 +49,22 @@ const guard = (event: MouseEvent) => {
 const SERIES_MS = 500
 const SERIES_REACH = 5
 
+let firstPress: Start = firstClick
 let press = { timeStamp: Number.NEGATIVE_INFINITY, clientX: 0, clientY: 0 }
 
-/** The press comes before its click and, unlike the click, doesn't tell its number in a series. */
+/**
+ * The press comes before its click and, unlike the click, doesn't tell its number in a series. The two can hit different
+ * elements: a grid that captures the pointer gets the click of its cell.
+ */
 const guardPress = (event: PointerEvent) => {
   const goesOn =
     event.timeStamp - press.timeStamp < SERIES_MS &&
     Math.hypot(event.clientX - press.clientX, event.clientY - press.clientY) < SERIES_REACH
   press = event
+  if (!goesOn) firstPress = startOf(event)
   const control = controlAt(event.target)
-  if (goesOn && !isWhereItBegan(control) && !isNextInSeries(control)) event.stopImmediatePropagation()
+  const isMeant = isWhereItBegan(control, firstPress) || isNextInSeries(control, firstPress)
+  if (!isMeant) event.stopImmediatePropagation()
 }
 
 const GUARDED = ['mousedown', 'click', 'dblclick'] as const
