@@ -214,7 +214,7 @@ export class WorksheetStore {
     const name = trimmed(requested)
     const [saved, draft] = pathsOf(id, undefined).map(readDocFromPath)
     if (!name || !(saved || draft)) return null
-    const now = Date.now()
+    const now = Date.parse(nowAfter(saved?.updatedAt))
     // The unsaved edits must stay newer than the workbook, even if the program is killed here.
     const renamedDraft = draft && { ...draft, name, updatedAt: new Date(now + 1).toISOString() }
     if (renamedDraft) writeWorkbook(renamedDraft)

@@ -1,10 +1,13 @@
 /**
- * Replaces each character by exactly one, so that a caret keeps its place. As "↵" stands for a line break, a
- * "↵" in the text itself becomes "⏎". A carriage return becomes a character without width.
+ * Replaces each character by exactly one, so that a caret keeps its place. "↵" stands for a line break, and a character
+ * without width for a carriage return. Where the text itself holds one of these signs, the next one stands for it; the
+ * last ones are private characters, which no text holds.
  */
 const SIGNS = [
+  ['⏎', '\uE000'],
   ['↵', '⏎'],
   ['\n', '↵'],
+  ['\u2060', '\uE001'],
   ['\r', '\u2060'],
 ] as const
 
