@@ -1,4 +1,5 @@
 import { Search, X } from 'lucide-react'
+import { cx } from './cx'
 import { IconButton } from './IconButton'
 import { Kbd } from './Kbd'
 import { TextField, type TextFieldProps } from './TextField'
@@ -19,6 +20,7 @@ export const SearchField = ({
   value,
   onChange,
   onKeyDown,
+  className,
   ...rest
 }: SearchFieldProps) => (
   <TextField
@@ -26,6 +28,8 @@ export const SearchField = ({
     aria-label={label}
     placeholder={label}
     icon={Search}
+    // Where room is short, the hint has that of the shortcut.
+    className={cx(className, shortcut && '@max-[850px]:[&>input]:placeholder-shown:pr-2')}
     value={value}
     onChange={onChange}
     onKeyDown={(event) => {
