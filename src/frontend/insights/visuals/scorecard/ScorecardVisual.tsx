@@ -21,6 +21,8 @@ import { MediumView, SmallView } from './views/TileViews'
 
 const TIERS = { medium: 400, wide: 680, slack: 2 }
 const WIDE_MATRIX = 760
+/** Here a health ring has no room beside its words, unless both are smaller. */
+const LEAST_SMALL = 212
 const TALL_TILE = 420
 const NO_HOST: ScorecardHost = { sources: {} }
 const VIEWS = { small: SmallView, medium: MediumView, wide: FullView, full: FullView }
@@ -99,6 +101,7 @@ export const ScorecardVisual = (props: VisualProps) => {
     browsing: useBrowsing(result, config),
     tileTier,
     isNarrowMatrix: width > 0 && width < WIDE_MATRIX,
+    isTiny: width > 0 && width < LEAST_SMALL,
     isCompactDensity: config.density === 'compact' || tileTier === 'wide',
     entrance,
   }

@@ -54,6 +54,8 @@ export interface ScorecardView
   tileTier: SizeTier
   /** The matrix has no room for all its columns. */
   isNarrowMatrix: boolean
+  /** A quarter of a small window. */
+  isTiny: boolean
   isCompactDensity: boolean
   entrance: Entrance | undefined
 }

@@ -74,7 +74,7 @@ const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
 
 /** For a narrow tile: the health, and the two metrics that need attention most. */
 export const SmallView = ({ view }: ViewProps) => {
-  const { result, entrance, onRequestExpand } = view
+  const { result, entrance, isTiny, onRequestExpand } = view
   const { statusCounts: counts, totalMetrics, periodLabel } = result
   const healthy = counts.exceeded + counts.onTrack
   const shares = (
@@ -85,21 +85,30 @@ export const SmallView = ({ view }: ViewProps) => {
     ] as const
   ).filter(({ status, count }) => count > 0 || status === 'on_track')
   return (
-    <div className="flex h-full flex-col justify-between gap-2 overflow-y-auto px-4 py-3">
-      <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
-        <HealthScoreRing result={result} size={84} entrance={entrance} />
-        <div className="grid min-w-0 flex-1 basis-24 justify-items-start gap-1 text-sm">
+    <div
+      className={cx(
+        'flex h-full flex-col justify-between gap-2 overflow-y-auto',
+        isTiny ? 'p-2.5' : 'px-4 py-3',
+      )}
+    >
+      <div className={cx('flex items-center', isTiny ? 'gap-2' : 'gap-4')}>
+        <HealthScoreRing result={result} size={isTiny ? 52 : 84} entrance={entrance} />
+        <div className="grid min-w-0 flex-1 justify-items-start gap-1 text-sm">
           <StatusPill status={result.healthStatus} compact />
           {periodLabel && (
             <span
               title={periodLabel}
-              className="line-clamp-3 text-balance font-semibold text-base leading-tight"
+              className={cx(
+                'line-clamp-3 text-balance font-semibold leading-tight',
+                isTiny ? 'text-xs' : 'text-base',
+              )}
             >
               {periodLabel}
             </span>
           )}
           <span className="text-muted">
-            {countOf(totalMetrics, 'KPI')} · {healthy} healthy
+            {countOf(totalMetrics, 'KPI')}
+            {!isTiny && ` · ${healthy} healthy`}
           </span>
         </div>
       </div>
@@ -122,10 +131,11 @@ export const SmallView = ({ view }: ViewProps) => {
           {shares.map(({ status, count, label }) => (
             <span
               key={status}
+              title={`${count} ${label}`}
               style={{ color: getStatusTokens(status).fg }}
               className="flex items-center gap-1"
             >
-              <StatusGlyph status={status} /> {count} {label}
+              <StatusGlyph status={status} /> {count} {!(isTiny && shares.length > 2) && label}
             </span>
           ))}
         </div>
