@@ -1,7 +1,6 @@
 import { Database } from 'lucide-react'
 import { type KeyboardEvent, useState } from 'react'
 import { Button } from '@/frontend/ui/Button'
-import { GivesWay } from '@/frontend/ui/GivesWay'
 import { ListRow } from '@/frontend/ui/ListRow'
 import { PopoverPanel } from '@/frontend/ui/overlay/Popover'
 import { roving } from '@/frontend/ui/roving'
@@ -88,12 +87,9 @@ export const SourceMenu = ({ source, isOpen, onOpen }: SourceMenuProps) => {
         aria-expanded={isOpen}
         onClick={() => onOpen(!isOpen)}
       >
-        <span className="flex">
-          {kind && (
-            <GivesWay>
-              <span className="pr-1">{kind}</span>
-            </GivesWay>
-          )}
+        {/* Where both don't fit, the name takes the last line, which is the one that shows. */}
+        <span className="flex h-lh min-w-0 flex-wrap content-end overflow-clip">
+          {kind && <span className="pr-1">{kind}</span>}
           <TruncateMiddle>{name}</TruncateMiddle>
         </span>
       </Button>
