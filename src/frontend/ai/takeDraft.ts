@@ -1,5 +1,5 @@
 import { showToast } from '@/frontend/shell/toasts'
-import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { federationIdOf } from '@/shared/federation/federationConnectionId'

@@ -1,6 +1,5 @@
-import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
-import { showsSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import { shownSqlTab, showsSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { WorkContext } from '@/shared/ai/schemaContext'
 import type { SqlDialect } from '@/shared/data/sqlDialect'

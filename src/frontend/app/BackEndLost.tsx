@@ -1,6 +1,6 @@
 import { Unplug } from 'lucide-react'
 import { SqlBlock } from '@/frontend/common/sql/SqlBlock'
-import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTabList'
+import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { APP_BRANDING } from '@/shared/app/branding'

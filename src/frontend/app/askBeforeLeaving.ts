@@ -1,5 +1,5 @@
 import { collectWorkLostWithConnection } from '@/frontend/state/workbench/connections/workLostWithConnection'
-import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTabList'
+import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 const onBeforeUnload = (event: BeforeUnloadEvent) => {

@@ -1,11 +1,15 @@
-import { useEffect } from 'react'
+import { LayoutGrid, RefreshCw } from 'lucide-react'
+import { type KeyboardEvent, useEffect, useMemo } from 'react'
 import { ExplorerContextMenu } from '@/frontend/common/ExplorerContextMenu'
 import type { SidebarJumpTarget } from '@/frontend/common/sidebarJumpTarget'
 import { SidebarHubFooter } from '@/frontend/connections/SidebarHubFooter'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Button } from '@/frontend/ui/Button'
+import { IconButton } from '@/frontend/ui/IconButton'
+import { SearchField } from '@/frontend/ui/SearchField'
+import { Truncate } from '@/frontend/ui/Truncate'
 import { ROUTINE_CATEGORIES } from '@/shared/library/libraryCategory'
 import { ConnectionButton } from './ConnectionButton'
-import { ExplorerFilter } from './ExplorerFilter'
-import { ExplorerMatches } from './ExplorerMatches'
 import {
   closeMenu,
   closeRename,
@@ -14,12 +18,83 @@ import {
   setFilter,
   useExplorerStore,
 } from './explorerStore'
+import { pickBestSearchLibraryCategory } from './items/filterItems'
+import { useMatches } from './items/useMatches'
 import { RenameDialog } from './RenameDialog'
 import { ExplorerList } from './rows/ExplorerList'
+import { itemRow } from './rows/explorerRow'
 import { useTreeRows } from './rows/useTreeRows'
-import './explorer.css'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SectionKey } from './sections'
+import './explorer.css'
+
+/** What the filter found, in one flat list. */
+const ExplorerMatches = ({ text }: { text: string }) => {
+  const matches = useMatches(text)
+  const rows = useMemo(
+    () => matches.map((item) => itemRow(item, { showTypeBadge: true, query: text })),
+    [matches, text],
+  )
+  return (
+    <>
+      {rows.length > 0 ? (
+        <ExplorerList rows={rows} label="Matches" />
+      ) : (
+        <div className="min-h-0 flex-1 overflow-y-auto px-3 py-6 text-center">
+          <p className="wrap-anywhere text-muted">No objects match “{text}”</p>
+          <Button variant="quiet" size="small" className="mt-2 text-accent" onClick={() => setFilter('')}>
+            Clear filter
+          </Button>
+        </div>
+      )}
+      <Button
+        variant="quiet"
+        icon={LayoutGrid}
+        className="w-full"
+        aria-label={`Search “${text}” in Library`}
+        onClick={() =>
+          useWorkbenchStore
+            .getState()
+            .openLibraryTab(pickBestSearchLibraryCategory(matches), { initialSearch: text })
+        }
+      >
+        <span className="flex">
+          Search “<Truncate>{text}</Truncate>” in Library
+        </span>
+      </Button>
+    </>
+  )
+}
+
+/** Moves the focus from the filter to its first match. */
+const enterList = (event: KeyboardEvent<HTMLElement>) => {
+  if (event.key !== 'ArrowDown' && event.key !== 'Enter') return
+  event.preventDefault()
+  event.currentTarget.closest('aside')?.querySelector<HTMLElement>('nav [data-roving]')?.focus()
+}
+
+const ExplorerFilter = () => {
+  const filter = useExplorerStore((state) => state.filter)
+  const isLoading = useWorkbenchStore((state) => state.catalogLoading)
+  return (
+    <div className="flex items-center gap-1 py-2">
+      <SearchField
+        label="Filter objects…"
+        clearLabel="Clear filter"
+        variant="quiet"
+        value={filter}
+        onChange={setFilter}
+        onKeyDown={enterList}
+        className={filter.trim() ? 'min-w-0 flex-1 explorer-filtering' : 'min-w-0 flex-1'}
+      />
+      <IconButton
+        icon={RefreshCw}
+        label="Refresh schema"
+        busy={isLoading}
+        onClick={() => void useWorkbenchStore.getState().refreshCatalog(true)}
+      />
+    </div>
+  )
+}
 
 /** The frame keeps passing its last target, even to a newly mounted explorer. */
 let lastHandledSeq = 0

@@ -1,5 +1,4 @@
-import { shownResultSet } from '@/frontend/state/workbench/sql/shownResultSet'
-import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { shownResultSet, shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { getBackingQueryContext, openRowsInWorksheet } from './results/worksheetHandOff'

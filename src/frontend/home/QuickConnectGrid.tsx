@@ -1,10 +1,30 @@
-import { Plus } from 'lucide-react'
+import { FileSpreadsheet, Plus, Upload } from 'lucide-react'
 import { getEngineIcon } from '@/frontend/common/engineIcons'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Card } from '@/frontend/ui/Card'
 import { Truncate } from '@/frontend/ui/Truncate'
+import { useFileDrop } from '@/frontend/ui/useFileDrop'
 import { CardGrid } from './CardGrid'
-import { DropZone } from './DropZone'
+import { openDroppedFile } from './openDroppedFile'
+
+/** The one place of the home view that takes a dropped file. */
+const DropZone = ({ size }: { size: 'normal' | 'small' }) => {
+  const { isOver, dropProps } = useFileDrop((file) => void openDroppedFile(file))
+  const openConnectModal = useWorkbenchStore((state) => state.openConnectModal)
+  return (
+    <div {...dropProps}>
+      <Card
+        dashed
+        icon={isOver ? Upload : FileSpreadsheet}
+        title="Drop .omproj, .xlsx, .csv, or .accdb"
+        detail="Open a project or query local files"
+        size={size}
+        onClick={() => openConnectModal('excel')}
+        receiving={isOver}
+      />
+    </div>
+  )
+}
 
 const QUICK_CONNECT_CARDS = [
   {

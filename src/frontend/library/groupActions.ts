@@ -2,7 +2,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { LIBRARY_GROUP_FILTER_ALL } from './groupFilter'
 import type { GroupActions, LibraryActionGroup } from './libraryStoreState'
 import { saveLibraryPrefsMap, updateCategoryLibraryPrefs } from './prefsMap'
-import { scheduleMruFlush } from './recencyWriter'
+import { scheduleMruFlush } from './recencyMap'
 import { withoutConnection } from './withoutConnection'
 
 const UNDO_TOAST_DURATION_MS = 8_000

@@ -1,7 +1,11 @@
 import { readItemKey } from '@/shared/library/libraryItemKey'
 import type { LibraryActionGroup, RecencyActions } from './libraryStoreState'
-import { getCategoryMruEntries, recordLibraryMruAccess, removeLibraryMruItem } from './recencyMap'
-import { scheduleMruFlush } from './recencyWriter'
+import {
+  getCategoryMruEntries,
+  recordLibraryMruAccess,
+  removeLibraryMruItem,
+  scheduleMruFlush,
+} from './recencyMap'
 
 const PROMOTED_PULSE_DURATION_MS = 400
 

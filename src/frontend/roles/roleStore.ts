@@ -1,14 +1,33 @@
 import { create } from 'zustand'
+import { readPreference, writePreference } from '@/frontend/shell/preferences'
+import { isRecord } from '@/shared/isRecord'
 import type { RoleCapabilities, RoleCapabilityKey } from '@/shared/roles/roleCapabilities'
 import {
   applyCapabilityOverride,
   hasCustomRoleOverrides,
   type RoleOverrides,
   resolveRoleCapabilities,
+  sanitizeRoleOverrides,
 } from '@/shared/roles/roleOverrides'
 import { ROLE_PRESETS, type WorkspaceRolePreset } from '@/shared/roles/rolePresets'
-import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
-import { loadStoredWorkspaceRole, persistWorkspaceRole } from './storedRole'
+import { resolveWorkspaceRole, type WorkspaceRole } from '@/shared/roles/workspaceRole'
+
+const NAME = 'workspaceRole'
+
+interface StoredRole {
+  role: WorkspaceRole
+  overrides: RoleOverrides
+}
+
+const loadStoredWorkspaceRole = (): StoredRole => {
+  const stored = readPreference(NAME)
+  const fields = isRecord(stored) ? stored : {}
+  const role = resolveWorkspaceRole(fields.role)
+  return { role, overrides: sanitizeRoleOverrides(role, fields.overrides) }
+}
+
+const persistWorkspaceRole = (role: WorkspaceRole, overrides: RoleOverrides): void =>
+  writePreference(NAME, { role, overrides: sanitizeRoleOverrides(role, overrides) })
 
 interface RoleState {
   role: WorkspaceRole

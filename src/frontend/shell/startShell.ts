@@ -1,9 +1,30 @@
+import type { PageTasks } from '@/bridge/shell'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import { dropBrowserHabits } from './browserHabits'
-import { reportFullScreen } from './fullScreen'
-import { onShellEvent, reportLoaded } from './link'
+import { writeClipboard } from './clipboard'
+import { pickFiles, pickSavePath } from './fileDialog/fileDialogStore'
+import { reportFullScreen, setPageFullScreen } from './fullScreen'
+import { askShell, onShellEvent, reportLoaded } from './link'
 import { listenForMenuShortcuts, loadAppMenu } from './menu/appMenuStore'
 import { listenForWheelZoom, restoreZoom } from './menu/zoom'
-import { carryOutPageTasks } from './pageTasks'
+
+type Carrying = {
+  [K in keyof PageTasks]: (given: Parameters<PageTasks[K]>[0]) => Promise<ReturnType<PageTasks[K]>>
+}
+
+const tasks: Carrying = { pickFiles, pickSavePath, writeClipboard, setFullScreen: setPageFullScreen }
+
+const carryOut = <K extends keyof PageTasks>(kind: K, given: Parameters<PageTasks[K]>[0]) =>
+  tasks[kind](given)
+
+const carryOutPageTasks = () =>
+  onShellEvent('shell:task', async ({ id, task }) => {
+    try {
+      await askShell('shell:answer', id, { value: await carryOut(task.kind, task.given) })
+    } catch (error) {
+      await askShell('shell:answer', id, { error: extractErrorMessage(error) })
+    }
+  })
 
 const setIcon = (address: string) => {
   const link = document.querySelector<HTMLLinkElement>('link[rel=icon]')

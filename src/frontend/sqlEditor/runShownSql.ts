@@ -1,6 +1,6 @@
 import type { KeyboardEvent } from 'react'
 import { matchShortcut } from '@/frontend/shell/menu/matchShortcut'
-import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { isMac } from '@/frontend/ui/shortcut'

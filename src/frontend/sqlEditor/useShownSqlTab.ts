@@ -1,7 +1,6 @@
 import { useFederationStore } from '@/frontend/federation/federationStore'
-import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
 import { type SqlScope, sqlScopeOf } from '@/frontend/state/workbench/sql/sqlScope'
-import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { type SqlTab, shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
 /** Reads the shown tab for a view. Don't select its text, or every key would redraw the view. */

@@ -1,7 +1,6 @@
 import { gridSqlOf } from '@/frontend/state/workbench/sql/gridSql'
-import { shownResultSet } from '@/frontend/state/workbench/sql/shownResultSet'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
-import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import { findSqlTab, shownResultSet } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import { applyGridSortAndFilterToSql } from '@/shared/sql/gridSql/applyGridSortAndFilterToSql'

@@ -1,17 +1,100 @@
+import { ArrowRight, LayoutGrid, Plus } from 'lucide-react'
 import { type KeyboardEvent, memo, useRef, useState } from 'react'
 import { renameItem } from '@/frontend/explorer/actions/renameItem'
+import { getSectionLabel, type SectionKey } from '@/frontend/explorer/sections'
+import { useLibraryStore } from '@/frontend/library/libraryStore'
+import { useCapabilities } from '@/frontend/roles/roleStore'
+import { handleNewSavedQueryAction } from '@/frontend/state/items/newQuery'
 import { openItem } from '@/frontend/state/items/openItem'
+import { openNewInsight } from '@/frontend/state/workbench/tabs/newTab'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
+import { ListRow } from '@/frontend/ui/ListRow'
 import { createTypeAhead } from '@/frontend/ui/overlay/typeAhead'
 import { isCommand } from '@/frontend/ui/overlay/useOptionList'
 import { roving } from '@/frontend/ui/roving'
-import { EmptySection } from './EmptySection'
+import { formatCount } from '@/shared/counts'
+import type { LibraryCategory } from '@/shared/library/libraryCategory'
+import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import { ExplorerItemRow } from './ExplorerItemRow'
 import { type ExplorerRow, getTypedName } from './explorerRow'
 import { nextRow } from './nextRow'
-import { RestOfSection } from './RestOfSection'
 import { SectionHead } from './SectionHead'
 import { useShownRows } from './useShownRows'
+
+interface FirstStep {
+  label: string
+  run: () => void
+}
+
+const firstStep = (section: SectionKey, capabilities: RoleCapabilities): FirstStep | undefined => {
+  const { openBlankWorksheet, openConnectModal } = useWorkbenchStore.getState()
+  const { showSqlEditor, showBrackwell } = capabilities
+  switch (section) {
+    case 'insights':
+      return { label: 'Create first insight', run: () => openNewInsight('bar') }
+    case 'worksheets':
+      return { label: 'Create first worksheet', run: () => openBlankWorksheet() }
+    case 'savedQueries':
+      return showSqlEditor || showBrackwell
+        ? { label: showSqlEditor ? 'Create query' : 'Create visual query', run: handleNewSavedQueryAction }
+        : undefined
+    case 'localFiles':
+      return { label: 'Add .xlsx, .csv, or .accdb…', run: () => openConnectModal('excel') }
+    default:
+      return undefined
+  }
+}
+
+/** What an open section says when it holds nothing: the first step where there is one. */
+const EmptySection = ({ section }: { section: SectionKey }) => {
+  const step = firstStep(section, useCapabilities())
+  if (step) {
+    return (
+      <ListRow icon={Plus} onClick={step.run}>
+        {step.label}
+      </ListRow>
+    )
+  }
+  return (
+    <p
+      // The arrow keys stop here, so that the text is read out.
+      data-roving="0"
+      tabIndex={-1}
+      className="truncate rounded-md px-2.5 text-muted text-xs leading-6.5 -outline-offset-2"
+    >
+      {section === 'favorites'
+        ? 'Right-click any item to add to Favorites'
+        : `No ${getSectionLabel(section).toLowerCase()}`}
+    </p>
+  )
+}
+
+interface RestOfSectionProps {
+  section: LibraryCategory
+  count: number
+}
+
+/** The way to the items that a section leaves out. */
+const RestOfSection = ({ section, count }: RestOfSectionProps) => {
+  const isInLibrary = useWorkbenchStore((state) => state.activeView === 'library')
+  const isShown = useLibraryStore((state) => state.activeCategory === section) && isInLibrary
+  const label = getSectionLabel(section)
+  return (
+    <ListRow
+      icon={LayoutGrid}
+      selected={isShown}
+      title={`Open ${label} Library (${formatCount(count)} items)`}
+      trailing={
+        <ArrowRight className="transition-transform group-hover:translate-x-0.5 motion-reduce:transform-none" />
+      }
+      className={isShown ? 'explorer-shown' : undefined}
+      onClick={() => useWorkbenchStore.getState().openLibraryTab(section)}
+    >
+      {`All ${formatCount(count)} ${label}`}
+    </ListRow>
+  )
+}
 
 const RowView = memo(({ row }: { row: ExplorerRow }) => {
   switch (row.kind) {

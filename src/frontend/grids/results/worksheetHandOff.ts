@@ -1,5 +1,5 @@
 import { pullRows } from '@/frontend/grids/pullRows'
-import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
+import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'

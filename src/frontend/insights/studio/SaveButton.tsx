@@ -1,10 +1,22 @@
 import { Save } from 'lucide-react'
 import { useState } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
+import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { Button } from '@/frontend/ui/Button'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
-import { saveInsight } from './saveInsight'
+
+const saveInsight = async (kind: 'insight' | 'dashboard' = 'insight'): Promise<void> => {
+  try {
+    const saved = await useInsightsStore.getState().saveDraft()
+    if (!saved) return
+    useOnboardingStore.getState().completeChecklistStep('open_worksheet_or_insight')
+    showToast(`Saved ${kind} "${saved.name}"`, 'success')
+  } catch (error) {
+    reportFailure(error, `Failed to save ${kind}`)
+  }
+}
 
 export const SaveButton = ({ kind = 'insight' }: { kind?: 'insight' | 'dashboard' }) => {
   const dirty = useInsightsStore((state) => state.dirty)

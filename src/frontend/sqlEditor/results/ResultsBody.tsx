@@ -1,7 +1,6 @@
 import { CircleCheck, CircleStop, Play } from 'lucide-react'
 import { ClosedSandbox } from '@/frontend/federation/ClosedSandbox'
-import { shownSqlTab } from '@/frontend/state/workbench/sql/shownSqlTab'
-import { QUERY_CANCELLED } from '@/frontend/state/workbench/sql/sqlTab'
+import { QUERY_CANCELLED, shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Spinner } from '@/frontend/ui/Spinner'

@@ -3,8 +3,7 @@ import { useShallow } from 'zustand/react/shallow'
 import { useLastingRun } from '@/frontend/sqlEditor/useLastingRun'
 import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { isAheadOfRows } from '@/frontend/state/workbench/sql/gridSql'
-import { shownResultSet } from '@/frontend/state/workbench/sql/shownResultSet'
-import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { type SqlTab, shownResultSet } from '@/frontend/state/workbench/sql/sqlTab'
 
 /** What a tab's last run has brought, as far as it is drawn. */
 const outcomeOf = (tab: SqlTab) => ({

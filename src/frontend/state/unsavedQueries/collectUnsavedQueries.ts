@@ -1,5 +1,4 @@
-import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
-import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTabList'
+import { holdsUnsavedText, type SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { holdsUnsavedQuery } from '@/frontend/state/workbench/wizard/replaceWizardQuery'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'

@@ -2,7 +2,7 @@ import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { EMPTY_WORKSPACE } from './connections/emptyWorkspace'
 import { loadWorkbenchPanesState } from './panes/panes'
 import { INITIAL_SQL_TAB } from './sql/sqlTab'
-import { createInitialWorkspaceTabs } from './tabs/overviewTab'
+import { createInitialWorkspaceTabs } from './tabs/workspaceTab'
 import type { WorkbenchState } from './workbenchState'
 
 /** Guessed from the browser until the back end tells the platform. */

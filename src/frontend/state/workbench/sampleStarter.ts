@@ -1,8 +1,6 @@
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { formatTableReference } from '@/shared/sql/identifiers'
-import { newSqlTab } from './sql/newSqlTab'
-import { INITIAL_SQL_TAB, type SqlTab } from './sql/sqlTab'
-import { workspaceTabFor } from './sql/sqlTabList'
+import { INITIAL_SQL_TAB, newSqlTab, type SqlTab, workspaceTabFor } from './sql/sqlTab'
 import type { WorkbenchState } from './workbenchState'
 
 /** The SQL text that a sample begins with. */

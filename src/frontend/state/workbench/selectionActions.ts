@@ -9,10 +9,9 @@ import type { ActionGroup } from './actionGroup'
 import { recordRoutineLibraryAccess } from './recordRoutineLibraryAccess'
 import { recordTableLibraryAccess } from './recordTableLibraryAccess'
 import { labelTabs } from './tabs/labelTabs'
-import { OVERVIEW_TAB_ID } from './tabs/overviewTab'
-import { nextWorkspaceTabId } from './tabs/tabIds'
 import { openOrFocusWorkspaceTab } from './tabs/tabList'
 import { pushMru } from './tabs/tabMru'
+import { nextWorkspaceTabId, OVERVIEW_TAB_ID } from './tabs/workspaceTab'
 import type { SelectionActions } from './workbenchActions'
 
 export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) => {

@@ -2,8 +2,7 @@ import { expect, test } from 'vitest'
 import { catalogOf } from '@/frontend/state/testing/testWorkbench'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import { shownView, showWorkspaceTabs } from './shownView'
-import { createInitialWorkspaceTabs } from './tabs/overviewTab'
-import type { WorkspaceTab } from './tabs/workspaceTab'
+import { createInitialWorkspaceTabs, type WorkspaceTab } from './tabs/workspaceTab'
 
 const worksheet: WorkspaceTab = {
   id: 'w',

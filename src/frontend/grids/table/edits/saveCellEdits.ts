@@ -7,8 +7,44 @@ import type { CellValue } from '@/shared/data/cellValue'
 import type { TableEditRequest } from '@/shared/data/rowEdits'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { keyOfRow, primaryKeyColumnsOf } from './rowKey'
-import { editsAfterSave, stillStaged, withEdit } from './stagedEdits'
 import { findWriteTarget, replyOrFailure, type WriteTarget } from './writeTarget'
+
+type Edits = StagedCellEdit[]
+
+const isSameCell = (a: StagedCellEdit, b: StagedCellEdit) =>
+  a.rowIndex === b.rowIndex && a.column === b.column
+
+const changesCell = ({ oldValue, newValue }: StagedCellEdit) => newValue !== oldValue
+
+/**
+ * A cell staged again keeps its place, and one set back to its loaded value is staged no more, unless another value
+ * of it is being saved: then going back is a change too.
+ */
+const withEdit = (staged: Edits, edit: StagedCellEdit, beingSaved: Edits): Edits => {
+  const place = staged.findIndex((other) => isSameCell(other, edit))
+  if (changesCell(edit) || beingSaved.some((other) => isSameCell(other, edit)))
+    return place < 0 ? [...staged, edit] : staged.with(place, edit)
+  return place < 0 ? staged : staged.toSpliced(place, 1)
+}
+
+/** What is left to save once some edits are in the database. */
+const editsAfterSave = (staged: Edits, saved: Edits): Edits =>
+  staged
+    .map((edit) => {
+      const earlier = saved.find((other) => isSameCell(other, edit))
+      return earlier ? { ...edit, oldValue: earlier.newValue } : edit
+    })
+    .filter(changesCell)
+
+/** The cell and its new value, whatever place its row has by now. */
+const identify = ({ primaryKey, column, newValue }: StagedCellEdit) =>
+  JSON.stringify([primaryKey, column, newValue])
+
+/** Those of the chosen edits that were neither saved, discarded nor typed over since. */
+const stillStaged = (staged: Edits, chosen: Edits): Edits => {
+  const wanted = new Set(chosen.map(identify))
+  return staged.filter((edit) => wanted.has(identify(edit)))
+}
 
 const { getState: get } = useWorkbenchStore
 

@@ -1,7 +1,7 @@
 import { Bookmark, CodeXml, Eye, Table2 } from 'lucide-react'
 import { useMemo } from 'react'
 import { useInsightScope } from '@/frontend/insights/insightScope'
-import { shownResultSet } from '@/frontend/state/workbench/sql/shownResultSet'
+import { shownResultSet } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { Icon } from '@/frontend/ui/icon'
 import { plural } from '@/shared/counts'

@@ -1,4 +1,4 @@
-import { OVERVIEW_TAB_ID } from '@/frontend/state/workbench/tabs/overviewTab'
+import { OVERVIEW_TAB_ID } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
 

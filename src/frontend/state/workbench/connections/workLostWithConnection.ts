@@ -1,5 +1,5 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { findSession } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
 import type { DirtyTabEntry } from '@/frontend/state/workbench/tabs/tabClosePrompt'

@@ -2,9 +2,7 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { showToast } from '@/frontend/shell/toasts'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { newSqlTab } from '@/frontend/state/workbench/sql/newSqlTab'
-import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
-import { workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { newSqlTab, type SqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTab'
 import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
 import {
   confirmReplacingQuery,

@@ -6,7 +6,7 @@ import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
 import { promptForParameters } from './promptForParameters'
 import type { QueryTarget } from './queryTarget'
 import { findRoleDoubt, mayChangeData } from './roleLimits'
-import { findSqlTab, patchSqlTab } from './sqlTabList'
+import { findSqlTab, patchSqlTab } from './sqlTab'
 
 /** A statement on its way from a SQL tab to its connection. */
 export interface SqlRun {

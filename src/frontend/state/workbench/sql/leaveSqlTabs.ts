@@ -1,6 +1,5 @@
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
-import type { SqlTab } from './sqlTab'
-import { holdsUnsavedText, showsSqlTab, workspaceTabFor } from './sqlTabList'
+import { holdsUnsavedText, type SqlTab, showsSqlTab, workspaceTabFor } from './sqlTab'
 
 /** Remembers the connection that is being left, unless the text is still that of an earlier one. */
 const leave = (tab: SqlTab, connectionId: string | null): SqlTab =>

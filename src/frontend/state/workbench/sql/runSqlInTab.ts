@@ -8,8 +8,14 @@ import { asksForConfirmation, asksForParameters, type SqlRun } from './askBefore
 import { executeQuery, newQueryId } from './executeQuery'
 import { gridSqlOf, gridStateForRun } from './gridSql'
 import { findQueryTarget } from './queryTarget'
-import { describeCancelled, QUERY_CANCELLED, type SqlTab } from './sqlTab'
-import { findSqlTab, patchSqlTab, savedQueryIdFor } from './sqlTabList'
+import {
+  describeCancelled,
+  findSqlTab,
+  patchSqlTab,
+  QUERY_CANCELLED,
+  type SqlTab,
+  savedQueryIdFor,
+} from './sqlTab'
 
 const CHANGES_SCHEMA =
   /\b(CREATE|ALTER|DROP)\s+(OR\s+(ALTER|REPLACE)\s+)?(TABLE|VIEW|PROC|PROCEDURE|FUNCTION|TRIGGER)\b/i

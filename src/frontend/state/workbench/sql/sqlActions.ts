@@ -11,11 +11,17 @@ import { chooseRowLimit } from '@/shared/sql/rowLimits/chooseRowLimit'
 import { buildCreateObjectTemplate } from '@/shared/sql/templates/buildCreateObjectTemplate'
 import { supportsCreatableObjectKind } from '@/shared/sql/templates/creatableObjects'
 import { changeGridSql } from './gridSql'
-import { newSqlTab } from './newSqlTab'
 import { createRunSqlInTab } from './runSqlInTab'
 import { findSqlScope } from './sqlScope'
-import { describeCancelled } from './sqlTab'
-import { findSqlTab, patchSqlTab, showsSqlTab, withTypedText, workspaceTabFor } from './sqlTabList'
+import {
+  describeCancelled,
+  findSqlTab,
+  newSqlTab,
+  patchSqlTab,
+  showsSqlTab,
+  withTypedText,
+  workspaceTabFor,
+} from './sqlTab'
 
 /** A CREATE statement to edit, for the schema at hand. */
 const createOpenNewObjectDdlTab =

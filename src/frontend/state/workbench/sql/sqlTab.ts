@@ -1,4 +1,12 @@
-import type { QueryResult } from '@/shared/data/queryResult'
+import type { SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import {
+  nextSqlTabNumber,
+  nextWorkspaceTabId,
+  type SqlWorkspaceTab,
+  type WorkspaceTab,
+} from '@/frontend/state/workbench/tabs/workspaceTab'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
+import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import type { FederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { GridSql } from './gridSql'
@@ -55,3 +63,70 @@ export const INITIAL_SQL_TAB: SqlTab = {
   error: null,
   dirty: false,
 }
+
+/** A text that has not run yet. */
+export const newSqlTab = (title: string | undefined, sql: string, more: Partial<SqlTab> = {}): SqlTab => {
+  const number = nextSqlTabNumber()
+  return { ...INITIAL_SQL_TAB, id: `tab-${number}`, title: title ?? `Query_${number}`, sql, ...more }
+}
+
+/** The text that the SQL view shows, or would show. */
+export const shownSqlTab = ({
+  sqlTabs,
+  activeSqlTabId,
+}: Pick<WorkbenchState, 'sqlTabs' | 'activeSqlTabId'>): SqlTab => {
+  const tab = sqlTabs.find(({ id }) => id === activeSqlTabId) ?? sqlTabs[0]
+  if (!tab) throw new Error('There is always one SQL tab.')
+  return tab
+}
+
+export const shownResultSet = ({
+  result,
+  activeResultSetIndex,
+}: Pick<SqlTab, 'result' | 'activeResultSetIndex'>): ResultSet | undefined =>
+  result?.resultSets[activeResultSetIndex] ?? result?.resultSets[0]
+
+export const findSqlTab = (
+  { sqlTabs }: Pick<WorkbenchState, 'sqlTabs'>,
+  sqlTabId: string | undefined,
+): SqlTab | undefined => sqlTabs.find(({ id }) => id === sqlTabId)
+
+export const showsSqlTab = (tab: WorkspaceTab, sqlTabId: string): boolean =>
+  tab.kind === 'sql' && tab.sqlTabId === sqlTabId
+
+/** A new entry of the strip. */
+export const workspaceTabFor = ({ id, title, dirty }: SqlTab): SqlWorkspaceTab => ({
+  id: nextWorkspaceTabId('sql'),
+  kind: 'sql',
+  title,
+  sqlTabId: id,
+  dirty,
+})
+
+export const holdsUnsavedText = ({ dirty, sql }: SqlTab): boolean => dirty && sql.trim() !== ''
+
+/** The tab with its next text. Once it is again as it was saved or opened, there is nothing to save. */
+export const withTypedText = (tab: SqlTab, sql: string): SqlTab => {
+  const cleanSql = tab.dirty ? tab.cleanSql : tab.sql
+  return { ...tab, sql, cleanSql, dirty: sql !== cleanSql }
+}
+
+/** The saved query's id, but only on its own connection: saving elsewhere would move the query there. */
+export const savedQueryIdFor = (tab: SqlTab, connectionId: string | null): string | undefined =>
+  tab.savedQueryConnectionId === connectionId ? tab.savedQueryId : undefined
+
+/** One SQL text always stays. */
+export const withoutSqlTab = (
+  { sqlTabs, activeSqlTabId }: Pick<WorkbenchState, 'sqlTabs' | 'activeSqlTabId'>,
+  sqlTabId: string,
+) => {
+  const rest = sqlTabs.filter(({ id }) => id !== sqlTabId)
+  const last = rest.at(-1)
+  if (!last) return { sqlTabs, activeSqlTabId }
+  return { sqlTabs: rest, activeSqlTabId: activeSqlTabId === sqlTabId ? last.id : activeSqlTabId }
+}
+
+export const patchSqlTab = (set: SetWorkbench, sqlTabId: string, patch: Partial<SqlTab>): void =>
+  set(({ sqlTabs }) => ({
+    sqlTabs: sqlTabs.map((tab) => (tab.id === sqlTabId ? { ...tab, ...patch } : tab)),
+  }))

@@ -6,7 +6,7 @@ import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/acti
 import { findRoutine } from '@/frontend/state/workbench/connections/findInCatalog'
 import { recordRoutineLibraryAccess } from '@/frontend/state/workbench/recordRoutineLibraryAccess'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
-import { findSqlTab, savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { findSqlTab, savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTab'
 import { findSession, findTableOfTab, showSession } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'

@@ -1,7 +1,7 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { showsSqlTab, withoutSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import { showsSqlTab, withoutSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { findSession, stopTableLoad } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'

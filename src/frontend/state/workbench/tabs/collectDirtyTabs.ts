@@ -1,5 +1,5 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { DirtyTabEntry } from './tabClosePrompt'

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
-import { createInitialWorkspaceTabs } from './overviewTab'
 import {
   closeWorkspaceTab,
   openOrFocusWorkspaceTab,
@@ -9,7 +8,14 @@ import {
   togglePinWorkspaceTab,
 } from './tabList'
 import { pickNextVisibleActiveTabId, pushMru } from './tabMru'
-import type { RoutineTab, SqlWorkspaceTab, TableTab, WizardTab, WorkspaceTab } from './workspaceTab'
+import {
+  createInitialWorkspaceTabs,
+  type RoutineTab,
+  type SqlWorkspaceTab,
+  type TableTab,
+  type WizardTab,
+  type WorkspaceTab,
+} from './workspaceTab'
 
 const table = (id: string, more: Partial<TableTab> = {}): TableTab => ({
   id,

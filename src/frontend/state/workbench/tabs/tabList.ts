@@ -1,6 +1,5 @@
-import { OVERVIEW_TAB_ID } from './overviewTab'
 import { pushMru } from './tabMru'
-import type { WorkspaceTab } from './workspaceTab'
+import { OVERVIEW_TAB_ID, type WorkspaceTab } from './workspaceTab'
 
 /** The tab strip after a change, with the tab that is now in front. */
 export interface TabsUpdate {

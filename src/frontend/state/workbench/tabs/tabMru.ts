@@ -1,7 +1,6 @@
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
-import { OVERVIEW_TAB_ID } from './overviewTab'
 import { isTabShown } from './revealTabs'
-import type { WorkspaceTab } from './workspaceTab'
+import { OVERVIEW_TAB_ID, type WorkspaceTab } from './workspaceTab'
 
 const MAX_MRU = 40
 

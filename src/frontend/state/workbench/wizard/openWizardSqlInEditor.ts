@@ -1,7 +1,5 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { newSqlTab } from '@/frontend/state/workbench/sql/newSqlTab'
-import type { SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
-import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
+import { newSqlTab, type SqlTab, showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTab'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'

@@ -1,5 +1,5 @@
 import type { GetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTabList'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { confirm } from '@/frontend/ui/overlay/confirm'

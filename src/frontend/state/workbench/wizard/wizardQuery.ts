@@ -1,13 +1,12 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
-import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTabList'
-import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/tabIds'
+import { showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTab'
 import {
   openOrFocusWorkspaceTab,
   replaceWorkspaceTabInPlace,
   type TabsUpdate,
 } from '@/frontend/state/workbench/tabs/tabList'
-import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import { nextWorkspaceTabId, type WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import type { FederationConnectionId } from '@/shared/federation/federationConnectionId'
