@@ -128,7 +128,7 @@ test('a table of any size is summed up, rows that were cut get no status, and wh
     scorecardConfig: normalizeScorecardConfig({ mode: 'multi_metric', metrics }),
   })
   await expect.poll(() => metric('Large').textContent()).toMatch(/12K.*Exc/)
-  expect(await metric('Cut').textContent()).toMatch(/First 5,000 rows.*No Target/)
+  expect(await metric('Cut').textContent()).toMatch(/First 5,000 rows.*Not Scored/)
   expect(await metric('Late').textContent()).toContain('no such table')
   await page.evaluate(async () => {
     const [{ id: connectionId = '' } = {}] = await window.workbench.connections.list()
