@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { shareWindow } from './support/window'
 
-const { openWindow } = shareWindow()
+const { openWindow, openDatabase } = shareWindow()
 
 test('the result of a query becomes a chart in one click, is saved with one key and opens again', async () => {
   const page = await openWindow()
@@ -32,4 +32,21 @@ test('the result of a query becomes a chart in one click, is saved with one key 
   await studio.getByText('SUM(revenue) by Status').waitFor()
   expect(await studio.getByRole('radio', { name: 'Donut' }).isChecked()).toBe(true)
   expect(await chart.getAttribute('aria-label')).toMatch(/^Donut chart of SUM\(revenue\): 4 categories/)
+})
+
+test('a name that changes while the user is about to type his own is typed over', async () => {
+  const page = await openDatabase("CREATE TABLE Sales AS SELECT 'East' AS Area, 10 AS Amount, 2 AS Units")
+  const explorer = page.getByRole('navigation', { name: 'Explorer' })
+  await explorer.getByText('Sales', { exact: true }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Create Insight…' }).click()
+  const name = page.getByRole('textbox', { name: 'Insight name' })
+  const nameIs = (text: string) => expect.poll(() => name.inputValue()).toBe(text)
+  await nameIs('Amount by Area')
+  await name.press('Control+a')
+  // Without the focus, as rows that arrive.
+  const fields = page.getByRole('complementary', { name: 'Data Fields' })
+  await fields.getByText('Units', { exact: true }).dispatchEvent('click')
+  await nameIs('Amount, Units by Area')
+  await page.keyboard.type('Mine')
+  await nameIs('Mine')
 })

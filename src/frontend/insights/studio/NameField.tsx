@@ -1,3 +1,4 @@
+import { useLayoutEffect, useRef } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 
 interface NameFieldProps {
@@ -9,12 +10,22 @@ interface NameFieldProps {
 /** The heading of the studio or a dashboard, which can be typed over. */
 export const NameField = ({ name, label, placeholder }: NameFieldProps) => {
   const updateDraft = useInsightsStore((state) => state.updateDraft)
+  const field = useRef<HTMLInputElement>(null)
+  const typed = useRef(name)
+  useLayoutEffect(() => {
+    // A name that comes with the first rows, while the user is about to type his own, is typed over.
+    if (name !== typed.current && field.current === document.activeElement) field.current?.select()
+  }, [name])
   return (
     <input
+      ref={field}
       aria-label={label}
       value={name}
       placeholder={placeholder}
-      onChange={(event) => updateDraft({ name: event.target.value })}
+      onChange={({ target }) => {
+        typed.current = target.value
+        updateDraft({ name: target.value })
+      }}
       onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
       autoComplete="off"
       spellCheck={false}
