@@ -2,13 +2,16 @@ import type { PointerEvent } from 'react'
 import { cx } from './cx'
 import { Truncate } from './Truncate'
 
-/** Names that begin alike differ at their end, so the last ten letters stay. */
-const TAIL = /.{10}$/su
+/** Names that begin alike differ at their end, so that many of their last letters stay. */
+const TAIL = 10
 const LEAST_HEAD = 3
 /** A match of the search stays too, if it begins within this many letters of the end. */
 const LONGEST_TAIL = 18
 
 const FOUND = 'bg-transparent font-semibold text-accent'
+
+/** A letter with its accents and a joined emoji are never taken apart. */
+const letters = new Intl.Segmenter()
 
 /** The text before, between and after two positions. Negative positions count as the start. */
 const cutAt = (text: string, start: number, end: number) => {
@@ -53,23 +56,24 @@ interface TruncateMiddleProps {
  *
  * The short form is drawn first and takes no room of its own. Where the whole name doesn't fit beside it, the
  * name wraps to a second line, where it is out of sight but still read out, and the short form gets the
- * first.
+ * first. The beginning wraps between two letters, and its first line is spread to leave no gap.
  */
 export const TruncateMiddle = ({ children: name, found = '', className }: TruncateMiddleProps) => {
   const at = name.toLowerCase().indexOf(found.toLowerCase())
   const [start, end] = at < 0 ? [0, 0] : [at, at + found.length]
   const whole = <Marked parts={cutAt(name, start, end)} />
-  const ownTail = name.search(TAIL)
+  const ownTail = Array.from(letters.segment(name), ({ index }) => index).at(-TAIL) ?? 0
   const isFoundNearEnd = start >= LEAST_HEAD && name.length - start <= LONGEST_TAIL
   const tail = isFoundNearEnd ? Math.min(start, ownTail) : ownTail
   if (tail < LEAST_HEAD) return <Truncate className={className}>{whole}</Truncate>
   return (
     <span
-      className={cx('flex h-lh min-w-0 flex-wrap overflow-clip whitespace-nowrap', className)}
+      dir="auto"
+      className={cx('flex h-lh min-w-0 flex-wrap overflow-clip whitespace-nowrap text-left', className)}
       onPointerEnter={showWhole}
     >
       <span aria-hidden className="flex w-0 grow overflow-clip">
-        <span className="min-w-[1.5em] shrink-9999 overflow-clip mask-r-from-[calc(100%-0.6em)]">
+        <span className="h-lh min-w-[1.5em] shrink-9999 overflow-clip break-all whitespace-normal text-justify [text-justify:inter-character]">
           <Drawn parts={cutAt(name.slice(0, tail), start, end)} />
         </span>
         <span className="before:content-['…']" />
