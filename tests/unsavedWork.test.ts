@@ -19,6 +19,17 @@ const choose = async (page: Page, item: string | RegExp, entry: string) => {
   await page.getByRole('menuitem', { name: entry }).click()
 }
 
+/** The browser asks first. */
+const refuseToReload = async (page: Page) => {
+  const asked: string[] = []
+  page.once('dialog', async (dialog) => {
+    asked.push(dialog.type())
+    await dialog.dismiss()
+  })
+  await page.evaluate(() => location.reload())
+  await expect.poll(() => asked).toEqual(['beforeunload'])
+}
+
 /** Each leaves a tab of its own with unsaved work. */
 const work = {
   sql: async (page: Page) => {
@@ -70,13 +81,7 @@ test('unsaved work of every kind outlasts a change of role, and goes only after 
     await stayAfter(/^Save changes to "/)
   }
 
-  const asked: string[] = []
-  page.once('dialog', async (dialog) => {
-    asked.push(dialog.type())
-    await dialog.dismiss()
-  })
-  await page.evaluate(() => location.reload())
-  await expect.poll(() => asked).toEqual(['beforeunload'])
+  await refuseToReload(page)
 
   const switchToSample = async () => {
     await button(page, /^Tessarel/).click()
@@ -94,6 +99,15 @@ test('unsaved work of every kind outlasts a change of role, and goes only after 
   await button(page, 'Disregard Changes').click()
   // SQL belongs to no connection.
   await expect.poll(() => unsavedTabs(page).allInnerTexts()).toEqual([expect.stringContaining('Orders')])
+})
+
+test('what is typed in a dialog goes with the window only after a question', async () => {
+  const page = await openDatabase(SHOP)
+  await page.keyboard.press('Control+n')
+  const name = page.getByRole('dialog').getByLabel('Connection Name')
+  await name.fill('Archive')
+  await refuseToReload(page)
+  expect(await name.inputValue()).toBe('Archive')
 })
 
 test.each([

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useRef } from 'react'
+import { type KeyboardEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { focusFirst } from './focusFirst'
 import type { SheetProps } from './Sheet'
@@ -19,6 +19,8 @@ interface ModalSurfaceProps extends Pick<SheetProps, 'submit' | 'busy' | 'descri
 
 /** Fields for searching: text typed there may be lost. */
 const NOTHING_TO_LOSE = '[role=searchbox], [data-search]'
+
+const askToStay = (event: BeforeUnloadEvent) => event.preventDefault()
 
 const submits = (event: KeyboardEvent<HTMLElement>) =>
   event.key === 'Enter' &&
@@ -43,7 +45,7 @@ export const ModalSurface = ({
   children,
 }: ModalSurfaceProps) => {
   const ref = useRef<HTMLDialogElement>(null)
-  const typedIn = useRef(false)
+  const [typedIn, setTypedIn] = useState(false)
   const close = () => {
     if (!busy) onClose()
     return !busy
@@ -56,6 +58,11 @@ export const ModalSurface = ({
       focusFirst(element)
     },
   })
+  useEffect(() => {
+    if (!typedIn) return
+    window.addEventListener('beforeunload', askToStay)
+    return () => window.removeEventListener('beforeunload', askToStay)
+  }, [typedIn])
   return (
     <dialog
       ref={ref}
@@ -79,7 +86,7 @@ export const ModalSurface = ({
         layerEvents.onKeyDown?.(event)
       }}
       onInput={({ target }) => {
-        typedIn.current ||= !(target instanceof Element && target.matches(NOTHING_TO_LOSE))
+        if (!(target instanceof Element && target.matches(NOTHING_TO_LOSE))) setTypedIn(true)
       }}
       onMouseDown={(event) => {
         event.stopPropagation()
@@ -87,7 +94,7 @@ export const ModalSurface = ({
         if (event.target !== event.currentTarget) return
         // A stray press on the backdrop must neither take the focus nor drop what was typed.
         event.preventDefault()
-        if (!typedIn.current && !staysOnBackdrop) close()
+        if (!typedIn && !staysOnBackdrop) close()
       }}
       onCancel={(event) => event.preventDefault()}
       // After several Escapes the browser closes a dialog all the same. Only its owner may close it.
