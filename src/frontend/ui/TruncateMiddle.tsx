@@ -56,7 +56,7 @@ interface TruncateMiddleProps {
  *
  * The short form is drawn first and takes no room of its own. Where the whole name doesn't fit beside it, the
  * name wraps to a second line, where it is out of sight but still read out, and the short form gets the
- * first. The beginning wraps between two letters, and its first line is spread to leave no gap.
+ * first.
  */
 export const TruncateMiddle = ({ children: name, found = '', className }: TruncateMiddleProps) => {
   const at = name.toLowerCase().indexOf(found.toLowerCase())
@@ -73,10 +73,9 @@ export const TruncateMiddle = ({ children: name, found = '', className }: Trunca
       onPointerEnter={showWhole}
     >
       <span aria-hidden className="flex w-0 grow overflow-clip">
-        <span className="h-lh min-w-[1.5em] shrink-9999 overflow-clip break-all whitespace-normal text-justify [text-justify:inter-character]">
+        <span className="min-w-[1.5em] shrink-9999 truncate">
           <Drawn parts={cutAt(name.slice(0, tail), start, end)} />
         </span>
-        <span className="before:content-['…']" />
         <span className="flex min-w-0 justify-end overflow-clip">
           <span>
             <Drawn parts={cutAt(name.slice(tail), start - tail, end - tail)} />
