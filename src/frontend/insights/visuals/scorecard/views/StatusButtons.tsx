@@ -6,13 +6,16 @@ import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import { SCORECARD_STATUSES } from '@/shared/insights/scorecard/scorecardStatus'
 
 /** How many metrics have each status; a press shows only those. */
-export const StatusButtons = ({ view: { result, browsing, tileTier, isNarrowMatrix } }: ViewProps) => {
+export const StatusButtons = ({ view }: ViewProps) => {
+  const { result, browsing, tileTier, isNarrowMatrix, presentationMode } = view
   const { activeStatusFilter, handleToggleStatusFilter } = browsing
   const present = SCORECARD_STATUSES.map((status) => ({
     status,
     count: result.statusCounts[STATUSES[status].counted],
   })).filter(({ count }) => count > 0)
-  const isCramped = tileTier === 'wide' && isNarrowMatrix && present.length > 4
+  // Without the choice of a layout beside them, one more whole word fits.
+  const mostWhole = presentationMode ? 5 : 4
+  const isCramped = tileTier === 'wide' && isNarrowMatrix && present.length > mostWhole
   return present.slice(0, tileTier === 'medium' ? 4 : undefined).map(({ status, count }) => {
     const { label, shortLabel } = STATUSES[status]
     return (
