@@ -1,9 +1,11 @@
 import type { PointerEvent } from 'react'
+import { clamp } from '@/shared/clamp'
 import { cx } from './cx'
 import { Truncate } from './Truncate'
 
-/** Names that begin alike differ at their end, so that many of their last letters stay. */
-const TAIL = 10
+/** Names that begin alike differ at their end: a third of a name stays there, within these limits. */
+const LEAST_TAIL = 4
+const MOST_TAIL = 10
 const LEAST_HEAD = 3
 /** A match of the search stays too, if it begins within this many letters of the end. */
 const LONGEST_TAIL = 18
@@ -62,7 +64,8 @@ export const TruncateMiddle = ({ children: name, found = '', className }: Trunca
   const at = name.toLowerCase().indexOf(found.toLowerCase())
   const [start, end] = at < 0 ? [0, 0] : [at, at + found.length]
   const whole = <Marked parts={cutAt(name, start, end)} />
-  const ownTail = Array.from(letters.segment(name), ({ index }) => index).at(-TAIL) ?? 0
+  const places = Array.from(letters.segment(name), ({ index }) => index)
+  const ownTail = places.at(-clamp(Math.round(places.length / 3), LEAST_TAIL, MOST_TAIL)) ?? 0
   const isFoundNearEnd = start >= LEAST_HEAD && name.length - start <= LONGEST_TAIL
   const tail = isFoundNearEnd ? Math.min(start, ownTail) : ownTail
   if (tail < LEAST_HEAD) return <Truncate className={className}>{whole}</Truncate>
