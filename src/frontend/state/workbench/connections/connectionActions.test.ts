@@ -145,6 +145,17 @@ test('a deleted connection that was still being opened stays closed', async () =
   expect(workbench()).toMatchObject({ activeConnectionId: null, connectingId: null, catalogLoading: false })
 })
 
+test('a connection that opens late takes nobody out of the sandbox', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
+  const workbench = startWorkbench({ connections: { connect: () => reply } })
+  const connected = workbench().connectToProfile('a')
+  await settle()
+  workbench().openFederationSandbox()
+  arrive({ ok: true, catalog: catalogOf('a') })
+  expect(await connected).toBe(false)
+  expect(workbench()).toMatchObject({ activeView: 'federation', connectingId: null })
+})
+
 test('the ready-made canvas counts as unsaved work, in its tab too, once the user changes it', async () => {
   const workbench = startWorkbench({
     connections: {
