@@ -76,7 +76,7 @@ export const TruncateMiddle = ({ children: name, found = '', className }: Trunca
       onPointerEnter={showWhole}
     >
       <span aria-hidden className="flex w-0 grow overflow-clip">
-        <span className="min-w-[1.5em] shrink-9999 truncate">
+        <span className="min-w-[2em] shrink-9999 truncate">
           <Drawn parts={cutAt(name.slice(0, tail), start, end)} />
         </span>
         <span className="flex min-w-0 justify-end overflow-clip">
