@@ -60,7 +60,7 @@ export const benchTreeAndCalendar = async (page, folder) => {
   await page.getByRole('button', { name: 'Sales explained' }).first().dblclick()
 
   const click = await findShortest(() =>
-    timeEvent(page.getByRole('treeitem', { name: /^Area/, selected: false }).first(), 'click'),
+    timeEvent(page.locator('[data-node][aria-pressed=false]', { hasText: /^Area/ }).first(), 'click'),
   )
   await page.getByRole('radio', { name: 'Calendar' }).click()
   let day = 0
