@@ -7,6 +7,8 @@ import { Truncate } from './Truncate'
 const LEAST_TAIL = 4
 const MOST_TAIL = 10
 const LEAST_HEAD = 3
+/** A shorter name is rarely cut, and loses its end then: it takes fewer elements, and lists hold many of them. */
+const LEAST_LENGTH = 14
 /** A match of the search stays too, if it begins within this many letters of the end. */
 const LONGEST_TAIL = 18
 
@@ -14,6 +16,14 @@ const FOUND = 'bg-transparent font-semibold text-accent'
 
 /** A letter with its accents and a joined emoji are never taken apart. */
 const letters = new Intl.Segmenter()
+
+const ONLY_SINGLE_CHARACTERS = /^[ -\u024F]*$/
+
+const findTail = (name: string): number => {
+  const at = name.length - clamp(Math.round(name.length / 3), LEAST_TAIL, MOST_TAIL)
+  // The segmenter is slow, and lists hold thousands of names.
+  return ONLY_SINGLE_CHARACTERS.test(name) ? at : (letters.segment(name).containing(at)?.index ?? 0)
+}
 
 /** The text before, between and after two positions. Negative positions count as the start. */
 const cutAt = (text: string, start: number, end: number) => {
@@ -64,11 +74,11 @@ export const TruncateMiddle = ({ children: name, found = '', className }: Trunca
   const at = name.toLowerCase().indexOf(found.toLowerCase())
   const [start, end] = at < 0 ? [0, 0] : [at, at + found.length]
   const whole = <Marked parts={cutAt(name, start, end)} />
-  const places = Array.from(letters.segment(name), ({ index }) => index)
-  const ownTail = places.at(-clamp(Math.round(places.length / 3), LEAST_TAIL, MOST_TAIL)) ?? 0
+  const ownTail = findTail(name)
   const isFoundNearEnd = start >= LEAST_HEAD && name.length - start <= LONGEST_TAIL
   const tail = isFoundNearEnd ? Math.min(start, ownTail) : ownTail
-  if (tail < LEAST_HEAD) return <Truncate className={className}>{whole}</Truncate>
+  if (name.length < LEAST_LENGTH || tail < LEAST_HEAD)
+    return <Truncate className={className}>{whole}</Truncate>
   return (
     <span
       dir="auto"

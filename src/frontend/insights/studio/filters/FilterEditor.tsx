@@ -121,7 +121,7 @@ const ValueList = ({ filter: { field, dateBucket, operator, values = [] }, rows,
             data-roving={0}
             checked={ticked.includes(key)}
             onChange={(isOn) => select(isOn ? [...ticked, key] : ticked.filter((other) => other !== key))}
-            className="has-checked:bg-sky has-checked:text-sky-fg"
+            className="has-checked:bg-sky has-checked:text-sky-fg [contain-intrinsic-height:26px] [content-visibility:auto]"
           >
             <span className="flex items-baseline gap-2">
               <TruncateMiddle className="flex-1">{key}</TruncateMiddle>
