@@ -24,6 +24,6 @@ export const InsightsView = () => {
 
   // With a connection, the effect above is about to create a draft.
   if (!draft) return connectionId ? null : <Studio draft={createBlankDraft('', 'bar')} />
-  if (draft.visualType === 'dashboard') return <DashboardView key={draft.id} dashboard={draft} />
+  if (draft.visualType === 'dashboard') return <DashboardView key={homeId} dashboard={draft} />
   return <Studio key={homeId} draft={draft} />
 }

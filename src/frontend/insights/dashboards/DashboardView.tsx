@@ -21,8 +21,8 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
   const dialect = useWorkbenchStore((state) => state.catalog?.dialect)
   const hasSavedInsights = useSingleSavedInsights().length > 0
   const dashboardBgResolution = useBackground('dashboard', dashboardConfig?.background)
-  const [mode, setMode] = useDashboardMode()
-  const animation = useDashboardAnimation(dashboardConfig?.animateOnLoad ?? true)
+  const [mode, setMode] = useDashboardMode(dashboard.id)
+  const animation = useDashboardAnimation(dashboard.id, dashboardConfig?.animateOnLoad ?? true)
   const [addTileTab, setAddTileTab] = useState<AddTileTab>()
   const [expandedTileId, setExpandedTileId] = useState<string>()
 

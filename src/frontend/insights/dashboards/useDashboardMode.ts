@@ -10,15 +10,21 @@ const findDefaultMode = (): DashboardMode => {
   return draft?.tiles?.length && !dirty ? 'view' : 'edit'
 }
 
-/** A finished dashboard opens for viewing, and so does every one while the window presents. */
-export const useDashboardMode = (): [DashboardMode, (mode: DashboardMode) => void] => {
+/**
+ * A finished dashboard opens for viewing, and so does every one while the window presents. The first save finishes a
+ * new one and gives it its id.
+ */
+export const useDashboardMode = (dashboardId: string): [DashboardMode, (mode: DashboardMode) => void] => {
   const presentMode = useWorkbenchStore((state) => state.presentMode)
-  const [state, setState] = useState(() => ({
+  const begin = () => ({
     ...transitionDashboardPresentMode({ viewMode: findDefaultMode(), snapshot: null }, presentMode),
     presentMode,
-  }))
-  if (state.presentMode !== presentMode) {
-    setState({ ...transitionDashboardPresentMode(state, presentMode), presentMode })
+    dashboardId,
+  })
+  const [state, setState] = useState(begin)
+  if (state.dashboardId !== dashboardId) setState(begin())
+  else if (state.presentMode !== presentMode) {
+    setState({ ...state, ...transitionDashboardPresentMode(state, presentMode), presentMode })
   }
   return [state.viewMode, (viewMode) => setState({ ...state, viewMode })]
 }

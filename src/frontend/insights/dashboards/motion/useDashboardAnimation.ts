@@ -12,19 +12,24 @@ export interface DashboardAnimation {
   notifyDataRefreshed: () => void
 }
 
-export const useDashboardAnimation = (animateOnLoad: boolean): DashboardAnimation => {
+/** The entrance plays once for each id: a new dashboard gets its own with the first save. */
+export const useDashboardAnimation = (dashboardId: string, animateOnLoad: boolean): DashboardAnimation => {
   const prefersReducedMotion = usePrefersReducedMotion()
   const [entrance, setEntrance] = useState(() => ({
     epoch: 1,
     startedAt: performance.now(),
     isReplay: false,
+    dashboardId,
   }))
+  if (entrance.dashboardId !== dashboardId) {
+    setEntrance({ epoch: entrance.epoch + 1, startedAt: performance.now(), isReplay: false, dashboardId })
+  }
 
   return useMemo(() => {
     const begin = (isReplay: boolean) => {
       if (prefersReducedMotion || !(isReplay || animateOnLoad)) return
       const startedAt = performance.now()
-      setEntrance(({ epoch }) => ({ epoch: epoch + 1, startedAt, isReplay }))
+      setEntrance(({ epoch }) => ({ epoch: epoch + 1, startedAt, isReplay, dashboardId }))
     }
     return {
       animationEpoch: entrance.epoch,
@@ -34,5 +39,5 @@ export const useDashboardAnimation = (animateOnLoad: boolean): DashboardAnimatio
       replay: () => begin(true),
       notifyDataRefreshed: () => begin(false),
     }
-  }, [entrance, animateOnLoad, prefersReducedMotion])
+  }, [entrance, animateOnLoad, prefersReducedMotion, dashboardId])
 }
