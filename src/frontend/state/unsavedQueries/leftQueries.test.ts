@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
 import { startWorkbench } from '@/frontend/state/testing/testWorkbench'
@@ -18,10 +18,10 @@ const left: UnsavedQuery[] = [
 
 test('left queries open on their connection, as unsaved as they were, and are kept until then', async () => {
   const get = startWorkbench()
-  let isReachable = false
-  const connectToProfile = async (activeConnectionId: string) => {
-    if (isReachable) useWorkbenchStore.setState({ activeConnectionId })
-    return isReachable
+  let asksForPassword = false
+  const connectToProfile = async () => {
+    useWorkbenchStore.setState({ connectModalOpen: asksForPassword })
+    return false
   }
   useWorkbenchStore.setState({ connectToProfile })
   const forgotten: string[] = []
@@ -37,8 +37,12 @@ test('left queries open on their connection, as unsaved as they were, and are ke
   await openLeftQueries('a')
   expect([useLeftQueries.getState(), forgotten]).toEqual([left, []])
 
-  isReachable = true
-  await openLeftQueries('a')
+  asksForPassword = true
+  const opening = openLeftQueries('a')
+  await vi.waitFor(() => expect(get().connectModalOpen).toBe(true))
+  useWorkbenchStore.setState({ activeConnectionId: 'a' })
+  useWorkbenchStore.setState({ connectModalOpen: false })
+  await opening
   expect(useLeftQueries.getState().map(({ id }) => id)).toEqual(['w:3'])
   expect(forgotten).toEqual(['w:1', 'w:2', 'v:2'])
   expect(collectUnsavedQueries(get(), 'now')).toMatchObject([

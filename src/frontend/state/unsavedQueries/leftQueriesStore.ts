@@ -43,11 +43,26 @@ const reopen = ({ title, sql, queryGraphIr: ir, savedQueryId, ...query }: Unsave
   get().updateSqlTabContent(sqlTabId, sql)
 }
 
+/** Returns whether the connection is open in the end. Without its password, the user is asked to sign in. */
+const goTo = async (connectionId: string): Promise<boolean> => {
+  const { getState, subscribe } = useWorkbenchStore
+  if (await getState().connectToProfile(connectionId)) return true
+  while (getState().connectModalOpen) {
+    await new Promise<void>((resolve) => {
+      const stop = subscribe(() => {
+        stop()
+        resolve()
+      })
+    })
+  }
+  return getState().activeConnectionId === connectionId
+}
+
 /** Goes to the connection of the queries first. Until that is open, the queries are still offered. */
 export const openLeftQueries = async (connectionId: string | undefined): Promise<void> => {
-  const { connections, activeConnectionId, connectToProfile } = useWorkbenchStore.getState()
+  const { connections, activeConnectionId } = useWorkbenchStore.getState()
   const profile = connections.find(({ id }) => id === connectionId)
-  if (profile && profile.id !== activeConnectionId && !(await connectToProfile(profile.id))) return
+  if (profile && profile.id !== activeConnectionId && !(await goTo(profile.id))) return
   const queries = take(connectionId)
   queries.forEach(reopen)
   await keepNow()
