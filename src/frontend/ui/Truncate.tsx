@@ -9,5 +9,5 @@ const showWhole = ({ currentTarget: line }: PointerEvent<HTMLElement>) => {
 
 /** One line that ends in an ellipsis when room is short. The tooltip then shows the whole text. */
 export const Truncate = ({ className, ...rest }: ComponentProps<'span'>) => (
-  <span className={cx('block min-w-0 truncate', className)} onPointerEnter={showWhole} {...rest} />
+  <span className={cx('block min-w-0 truncate', className)} onPointerMove={showWhole} {...rest} />
 )

@@ -83,7 +83,7 @@ export const TruncateMiddle = ({ children: name, found = '', className }: Trunca
     <span
       dir="auto"
       className={cx('flex h-lh min-w-0 flex-wrap overflow-clip whitespace-nowrap text-left', className)}
-      onPointerEnter={showWhole}
+      onPointerMove={showWhole}
     >
       <span aria-hidden className="flex w-0 grow overflow-clip">
         <span className="min-w-[2em] shrink-9999 truncate">

@@ -1,5 +1,5 @@
 import { Search, X } from 'lucide-react'
-import { type KeyboardEvent, useEffect, useId, useMemo, useState } from 'react'
+import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 'react'
 import { selectActiveRoleMeta, useRoleStore } from '@/frontend/roles/roleStore'
 import { useItemLists } from '@/frontend/state/items/useItemLists'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -91,6 +91,7 @@ const Palette = () => {
   const { searchPlaceholder } = useRoleStore(selectActiveRoleMeta)
   const [query, setQuery] = useState('')
   const [wanted, setWanted] = useState(0)
+  const list = useRef<HTMLDivElement>(null)
   const items = usePaletteItems()
   const shown = useMemo(() => matchItems(items, query), [items, query])
   const highlighted = Math.min(wanted, shown.length - 1)
@@ -133,6 +134,7 @@ const Palette = () => {
           onChange={({ target }) => {
             setQuery(target.value)
             setWanted(0)
+            list.current?.scrollTo({ top: 0 })
           }}
           onKeyDown={onKeyDown}
           className="h-full min-w-0 flex-1 text-lg outline-none"
@@ -140,6 +142,7 @@ const Palette = () => {
         <IconButton icon={X} label="Close" onClick={close} />
       </header>
       <div
+        ref={list}
         id={`${id}-list`}
         role="listbox"
         aria-label="Results"
@@ -148,7 +151,8 @@ const Palette = () => {
       >
         {shown.map((item, at) => (
           <Row
-            key={item.id}
+            // biome-ignore lint/suspicious/noArrayIndexKey: changing the text of a row is faster than drawing a new one
+            key={at}
             id={`${id}-${at}`}
             item={item}
             isHighlighted={at === highlighted}
