@@ -33,6 +33,16 @@ test('what is missing is copied once, and nothing is replaced', () => {
   expect(migrate()).toEqual([])
 })
 
+test('a worksheet that the user has deleted does not come back at the next start', () => {
+  const worksheets = ['worksheets/saved/a.json', 'worksheets/saved/own.json']
+  keep('Tessarel', 'worksheets/saved/own.json')
+  keep('Ombrith', ...worksheets)
+  migrate()
+  for (const name of worksheets) rmSync(join(root, 'Tessarel/vorlund', name))
+  keep('Ombrith', 'worksheets/saved/new.json')
+  expect(migrate()).toEqual(['worksheets/saved/new.json'])
+})
+
 test('of several earlier products the first in order is taken', () => {
   keep('brackwell', 'saved-queries.json', 'ai-config.json')
   keep('Kelmora', 'saved-queries.json')

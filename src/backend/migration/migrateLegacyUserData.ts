@@ -1,13 +1,15 @@
-import { constants, copyFileSync, existsSync, mkdirSync, readdirSync } from 'node:fs'
+import { constants, copyFileSync, existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
+import { replaceFile } from '@/backend/stores/replaceFile'
 import { findAppFolder } from '@/desktop/system/appFolder'
+import { makeFolder } from '@/desktop/system/durableFolder'
 import { APP_BRANDING } from '@/shared/app/branding'
 
 /** Returns whether the file was copied. An existing one stays, and a failure leaves nothing behind. */
 const copyMissingFile = (source: string, target: string): boolean => {
   if (existsSync(target) || !existsSync(source)) return false
   try {
-    mkdirSync(dirname(target), { recursive: true, mode: 0o700 })
+    makeFolder(dirname(target))
     copyFileSync(source, target, constants.COPYFILE_EXCL)
     return true
   } catch {
@@ -15,13 +17,25 @@ const copyMissingFile = (source: string, target: string): boolean => {
   }
 }
 
-/** Notes each copied file in `copied`, as `relPrefix` and its path below the folder. */
-const copyMissingTree = (srcDir: string, destDir: string, relPrefix: string, copied: string[]): void => {
+/**
+ * Notes each copied file in `copied`, as `relPrefix` and its path below the folder. `known` are the files that were
+ * here at an earlier start: one that is missing now was deleted by the user, and stays away.
+ */
+const copyMissingTree = (
+  srcDir: string,
+  destDir: string,
+  relPrefix: string,
+  copied: string[],
+  known: Set<string>,
+): void => {
   for (const entry of listFolder(srcDir)) {
     const [source, target] = [join(srcDir, entry.name), join(destDir, entry.name)]
     const name = `${relPrefix}/${entry.name}`
-    if (entry.isDirectory()) copyMissingTree(source, target, name, copied)
-    else if (entry.isFile() && copyMissingFile(source, target)) copied.push(name)
+    if (entry.isDirectory()) copyMissingTree(source, target, name, copied, known)
+    else if (entry.isFile() && !known.has(name)) {
+      if (copyMissingFile(source, target)) copied.push(name)
+      if (existsSync(target)) known.add(name)
+    }
   }
 }
 
@@ -57,6 +71,17 @@ const MIGRATABLE_FILES = [
 
 const MIGRATABLE_SUBDIRS = ['worksheets']
 
+/** Lists the files of those folders that need not be brought along again. */
+const KNOWN_FILES = 'brought-along.json'
+
+const readKnownFiles = (target: string): Set<string> => {
+  try {
+    return new Set(JSON.parse(readFileSync(join(target, KNOWN_FILES), 'utf8')))
+  } catch {
+    return new Set()
+  }
+}
+
 /** Brings along what earlier products kept and the data directory lacks. It must run before any store reads. */
 export const migrateLegacyUserData = (): string[] => {
   try {
@@ -75,6 +100,8 @@ export const migrateLegacyUserDataFromPaths = (
 ): string[] => {
   const target = resolve(currentUserDataDir, namespace)
   const copied: string[] = []
+  const known = readKnownFiles(target)
+  const knownBefore = known.size
   for (const folder of LEGACY_APP_DIRS) {
     const source = resolve(appDataDir, folder, namespace)
     if (source === target || !existsSync(source)) continue
@@ -82,8 +109,9 @@ export const migrateLegacyUserDataFromPaths = (
       if (copyMissingFile(join(source, name), join(target, name))) copied.push(name)
     }
     for (const name of MIGRATABLE_SUBDIRS) {
-      copyMissingTree(join(source, name), join(target, name), name, copied)
+      copyMissingTree(join(source, name), join(target, name), name, copied, known)
     }
   }
+  if (known.size > knownBefore) replaceFile(join(target, KNOWN_FILES), JSON.stringify([...known]))
   return copied
 }
