@@ -30,6 +30,13 @@ export const showToast = (
   })
 }
 
+/** For a message that a later event makes untrue. Returns what takes it away. */
+export const showPassingToast = (message: string): (() => void) => {
+  showToast(message)
+  const id = shownToast
+  return () => toast.close(id)
+}
+
 /** For what one click takes out of a draft. */
 export const offerUndo = (message: string, undo: () => void): void =>
   showToast(message, 'info', { label: 'Undo', onClick: undo })

@@ -48,6 +48,8 @@ test('a role that hides the tab in front shows the one before, and closes nothin
   get().reconcileForRole('analyst', capabilities({ showSqlEditor: false }))
   expect([titleInFront(), get().activeView, get().workspaceTabs.length]).toEqual(['Orders', 'explorer', 3])
   expect(toastTexts()).toEqual(['Switched to Data Analyst — open tabs stay saved until you switch back.'])
+  get().reconcileForRole('developer', capabilities({}))
+  expect(toastTexts()).toEqual([])
 })
 
 test('a tool that the role hides keeps the tab it was opened in, until the role changes', async () => {

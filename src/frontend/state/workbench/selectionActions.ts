@@ -1,5 +1,5 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { showToast } from '@/frontend/shell/toasts'
+import { showPassingToast } from '@/frontend/shell/toasts'
 import { getRoutineKey, getRoutineLabel } from '@/shared/data/schemaCatalog'
 import { getLibraryTabTitle } from '@/shared/library/libraryCategoryMeta'
 import { getFallbackActiveView, getFallbackLibraryCategory } from '@/shared/roles/roleFallbacks'
@@ -22,6 +22,8 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
     selectedTable: null,
     selectedRoutine: null,
   })
+
+  let closeRoleMessage = () => {}
 
   return {
     selectTable: (table, openGrid = false, { pin = false } = {}) => {
@@ -64,6 +66,7 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
     clearSelection: () => set({ ...overviewInFront(), activeView: startView() }),
 
     reconcileForRole: (role, capabilities) => {
+      closeRoleMessage()
       set({ workspaceTabs: labelTabs(get().workspaceTabs, () => true, { isRevealed: false }) })
       const { activeView, activeTabId, workspaceTabs, tabMru, selectedRoutine, aiDrawerOpen } = get()
       if (aiDrawerOpen && !capabilities.showAiAssistant) set({ aiDrawerOpen: false })
@@ -83,7 +86,9 @@ export const createSelectionActions: ActionGroup<SelectionActions> = (set, get) 
         if (get().activeTabId === activeTabId)
           set({ ...overviewInFront(), activeView: getFallbackActiveView(activeView, role, capabilities) })
         const { label } = ROLE_PRESETS[role]
-        showToast(`Switched to ${label} — open tabs stay saved until you switch back.`)
+        closeRoleMessage = showPassingToast(
+          `Switched to ${label} — open tabs stay saved until you switch back.`,
+        )
         return
       }
 
