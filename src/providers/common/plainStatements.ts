@@ -3,7 +3,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 const PIECES = /--[^\n]*|\/\*[\s\S]*?\*\/|'[^']*'|"[^"]*"|\$(\w*)\$[\s\S]*?\$\1\$/g
 /** MySQL runs the statements in its special comments, so these are kept. */
 const MYSQL_PIECES =
-  /(?:--\s|#)[^\n]*|\/\*(?!M?!)[\s\S]*?\*\/|'(?:[^'\\]+|\\[\s\S])*'|"(?:[^"\\]+|\\[\s\S])*"|`[^`]*`/g
+  /(?:--\s|#)[^\n]*|\/\*(?!M?!)[\s\S]*?\*\/|'[^'\\]*(?:\\[\s\S][^'\\]*)*'|"[^"\\]*(?:\\[\s\S][^"\\]*)*"|`[^`]*`/g
 
 const isName = (piece: string, dialect: SqlDialect): boolean =>
   piece.startsWith('`') || (piece.startsWith('"') && dialect !== 'mysql')

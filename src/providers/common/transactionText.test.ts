@@ -8,6 +8,7 @@ test.each<[SqlDialect, string, boolean]>([
   ['postgres', 'DO $$ DECLARE n int; BEGIN n := 1; END $$', false],
   ['mysql', "SELECT 'it\\'s; ', 1; START TRANSACTION", true],
   ['mysql', "SELECT 'it\\'s; BEGIN', \"; BEGIN\" # ; BEGIN", false],
+  ['mysql', `SELECT 'begin of a text that is ${'never closed '.repeat(9)}`, false],
   ['mysql', 'SET @@session.autocommit = 0', true],
   ['tsql', 'SELECT 1 BEGIN TRAN UPDATE t SET a = 1', true],
   ['tsql', 'BEGIN SELECT 1 END', false],
