@@ -152,8 +152,45 @@ it.each<[SqlDialect, string, string[]]>([
   ['mysql', "EXECUTE IMMEDIATE 'TRUNCATE TABLE t'", ['TRUNCATE_STATEMENT']],
   ['tsql', 'IF EXISTS (SELECT 1 FROM u WHERE a = 1) DELETE FROM t', ALL_ROWS],
   ['tsql', "EXEC(N'DELETE FROM t')", ALL_ROWS],
+  ['tsql', 'IF 1 = 1 DELETE FROM t', ALL_ROWS],
+  ['tsql', 'SET NOCOUNT ON DELETE FROM t', ALL_ROWS],
+  ['tsql', 'SET NOCOUNT ON UPDATE t SET a = 1 WHERE id = 1 DELETE FROM t', ALL_ROWS],
+  ['tsql', 'CREATE TABLE u (a int REFERENCES t (a) ON DELETE CASCADE ON UPDATE SET NULL)\nGO', []],
+  ['tsql', "IF OBJECT_ID('t') IS NOT NULL DROP TABLE t", ['DROP_STATEMENT']],
+  ['tsql', "IF OBJECT_ID('tempdb..#t') IS NOT NULL DROP TABLE #t", []],
 ])('a statement gets the finding of the one it holds: %s %j', (dialect, sql, expected) => {
   expect(codes(sql, dialect)).toEqual(expected)
+})
+
+describe('a script with a transaction', () => {
+  const CHANGES = 'UPDATE t SET a = 1 WHERE id = 1; DELETE FROM t WHERE id = 2; INSERT INTO t VALUES (1)'
+
+  it.each<[dialects: SqlDialect[], before: string, after: string]>([
+    [['sqlite', 'postgres', 'mysql', 'duckdb'], 'BEGIN', 'COMMIT'],
+    [['sqlite', 'postgres', 'tsql', 'duckdb'], 'BEGIN TRANSACTION', 'ROLLBACK TRANSACTION'],
+    [['sqlite', 'postgres', 'mysql'], 'SAVEPOINT s', 'ROLLBACK TO SAVEPOINT s; RELEASE SAVEPOINT s'],
+    [['sqlite'], 'PRAGMA foreign_keys = OFF; BEGIN IMMEDIATE', 'END; PRAGMA foreign_keys = ON'],
+    [['tsql'], 'SET TRANSACTION ISOLATION LEVEL READ COMMITTED; BEGIN TRAN x', 'COMMIT TRAN x'],
+    [['sqlite'], 'BEGIN; CREATE TRIGGER g AFTER INSERT ON t BEGIN DELETE FROM u; SELECT 1; END', 'COMMIT'],
+  ])('is judged by its changes: %j %s', (dialects, before, after) => {
+    for (const dialect of dialects) {
+      expect(codes(`${before};\n${CHANGES};\n${after};`, dialect)).toEqual([])
+      const withoutWhere = `${before};\n${CHANGES};\nUPDATE t SET a = 1;\n${after}`
+      expect(codes(withoutWhere, dialect)).toEqual(['UPDATE_WITHOUT_WHERE', 'MULTI_STATEMENT_DESTRUCTIVE'])
+    }
+  })
+})
+
+it.each<[SqlDialect, string]>([
+  ['sqlite', 'UPDATE OR IGNORE t SET a = 1'],
+  ['sqlite', 'WITH x AS (SELECT 1) UPDATE t INDEXED BY i SET a = 1'],
+  ['mysql', 'WITH x AS (SELECT 1) UPDATE LOW_PRIORITY IGNORE t PARTITION (p) SET a = 1'],
+  ['oracle', 'BEGIN UPDATE "my t" SET "where" = 1; END;'],
+  ['oracle', 'BEGIN UPDATE (SELECT a FROM t WHERE b = 1) SET a = 1; END;'],
+  ['tsql', "BEGIN UPDATE [my t] SET a = 'x where y' END"],
+  ['tsql', 'BEGIN TRY UPDATE t SET a = 1 END TRY BEGIN CATCH SELECT 1 WHERE 1 = 2 END CATCH'],
+])('an UPDATE of every row is found in any form: %s %s', (dialect, sql) => {
+  expect(codes(sql, dialect)).toContain('UPDATE_WITHOUT_WHERE')
 })
 
 it('answers soon, also for a long script', () => {

@@ -5,8 +5,8 @@ import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { findHeldRowChanges, findHeldScripts, findReplacedObject } from './heldStatements'
 import { judgeStatementText } from './judgeStatementText'
 import { judgeSyntaxTree } from './judgeSyntaxTree'
-import { parseSql } from './parseSql'
 import { writeName, writePlainSql } from './plainSql'
+import { readScript } from './readScript'
 import { dropFinding, finalizeResult, unverifiedFinding } from './safetyFindings'
 
 /** Short texts stay, so that a condition such as 'x' = 'x' is recognised as always true. */
@@ -22,10 +22,10 @@ const nothingToRun = (parserUsed: SqlSafetyAnalysis['parserUsed'], summary: stri
 
 /** Judges the statements themselves, not those inside them: by the grammar, or else by their text. */
 const judgeOuter = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect) => {
-  const statements = isBatchScript(strippedSql) ? undefined : parseSql(pieces, dialect)
-  if (statements) {
-    const findings = statements.map(judgeSyntaxTree).filter((finding) => finding !== undefined)
-    return { findings, count: statements.length, parserUsed: 'ast' } as const
+  const script = isBatchScript(strippedSql) ? undefined : readScript(pieces, strippedSql, dialect)
+  if (script) {
+    const findings = script.statements.flatMap(judgeSyntaxTree)
+    return { findings, count: script.count, parserUsed: 'ast' } as const
   }
   const texts = splitStatementsFallback(strippedSql)
   return {
@@ -47,7 +47,7 @@ const judgeHeld = (pieces: SqlPiece[], strippedSql: string, dialect: SqlDialect)
   const statements = splitStatementsFallback(strippedSql)
   return [
     ...statements.flatMap((statement) => findReplacedObject(statement) ?? []).map(dropFinding),
-    ...statements.flatMap(findHeldRowChanges).flatMap(judgeRowChange),
+    ...statements.flatMap((statement) => findHeldRowChanges(statement, dialect)).flatMap(judgeRowChange),
     ...findHeldScripts(pieces).flatMap((script) => analyze(script, dialect).findings),
   ].filter(({ statementType }) => statementType !== 'UNKNOWN' && statementType !== 'BATCH')
 }

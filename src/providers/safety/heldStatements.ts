@@ -1,3 +1,4 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
 
 /** Matches quoted names as a whole, so that the words in them don't count. */
@@ -6,16 +7,23 @@ const MARKS = /"[^"]*"|`[^`]*`|\[[^\]]*\]|'[^']*'|[()]|[\w$#@]+|\S/g
 /** After these a statement can begin: in a WITH, a COPY or an IF, after an EXPLAIN, or in a block. */
 const BEFORE_STATEMENT = /^(?:[()]|ANALY[SZ]E|VERBOSE|JSON|AS|LOOP|DO|ATOMIC)$/i
 
-const ROW_CHANGE = /^(?:DELETE|UPDATE|MERGE)\s+(?![\s(]|FROM\s*\(|AS\b|JOIN\b|SET\b)/i
+/** SQL Server needs no semicolon: there one can begin after anything but a sign, a granted right and these. */
+const BEFORE_NO_STATEMENT = /^(?:[.,=<>+\-*/%&|^~]|GRANT|REVOKE|DENY|FOR|THEN)$/i
+
+const ROW_CHANGE = /^(?:DELETE|UPDATE|MERGE)\s+(?![\s(]|FROM\s*\(|(?:AS|JOIN|SET|ON|CASCADE|NO\s+ACTION)\b)/i
 
 /** These only store their statements for later, or explain how they would run. */
 const RUNS_NOTHING =
   /^(?:EXPLAIN\b(?!\s*(?:\([^()]*)?\bANALY[SZ]E\b)|(?:CREATE|ALTER)\s[^(]{0,200}?\b(?:PROC|PROCEDURE|FUNCTION|TRIGGER|RULE|EVENT)\b)/i
 
 /** The statements inside another one that change rows. The text must come without comments and texts. */
-export const findHeldRowChanges = (statement: string): string[] => {
+export const findHeldRowChanges = (statement: string, dialect: SqlDialect): string[] => {
   if (!/.\b(?:DELETE|UPDATE|MERGE)\b/is.test(statement) || RUNS_NOTHING.test(statement)) return []
   const startsBehindFor = /^SET\s+STATEMENT\b/i.test(statement)
+  const canStartBehind = (before: string) =>
+    BEFORE_STATEMENT.test(before) ||
+    (startsBehindFor && /^FOR$/i.test(before)) ||
+    (dialect === 'tsql' && before !== '' && !BEFORE_NO_STATEMENT.test(before))
   const held: string[] = []
   /** Where the inner statement of each open parenthesis begins. The first entry is for the text outside. */
   const starts: (number | undefined)[] = [undefined]
@@ -25,8 +33,10 @@ export const findHeldRowChanges = (statement: string): string[] => {
     else if (mark === ')' && starts.length > 1) {
       const start = starts.pop()
       if (start !== undefined) held.push(statement.slice(start, index))
-    } else if (BEFORE_STATEMENT.test(before) || (startsBehindFor && /^FOR$/i.test(before))) {
-      if (ROW_CHANGE.test(statement.slice(index, index + 80))) starts[starts.length - 1] ??= index
+    } else if (canStartBehind(before) && ROW_CHANGE.test(statement.slice(index, index + 80))) {
+      const last = starts.length - 1
+      if (starts[last] !== undefined) held.push(statement.slice(starts[last], index))
+      starts[last] = index
     }
     before = mark
   }

@@ -2,7 +2,7 @@ import type { SqlSafetyFinding } from '@/shared/data/sqlSafetyAnalysis'
 import { isRecord } from '@/shared/isRecord'
 import { allTargetsAreTemp } from '@/shared/sql/safety/temporaryTables'
 import { isTautologicalWhere } from './constantFolding'
-import type { SyntaxNode } from './parseSql'
+import { isSyntaxNode, type SyntaxNode } from './parseSql'
 import { ALTER_FINDING, allRowsFinding, dropFinding, truncateFinding } from './safetyFindings'
 
 /** The grammars report an index or a type as a column, and its schema as the column's table. */
@@ -29,8 +29,7 @@ const judgeRows = (
   return isTautologicalWhere(where) ? allRowsFinding(verb, 'tautological', 'ast') : undefined
 }
 
-/** What a parsed statement would destroy. */
-export const judgeSyntaxTree = (node: SyntaxNode): SqlSafetyFinding | undefined => {
+const judgeStatement = (node: SyntaxNode): SqlSafetyFinding | undefined => {
   const { name, table, from, where, keyword } = node
   switch (node.type.toLowerCase()) {
     case 'drop': {
@@ -48,4 +47,12 @@ export const judgeSyntaxTree = (node: SyntaxNode): SqlSafetyFinding | undefined 
     default:
       return undefined
   }
+}
+
+/** What a parsed statement would destroy; an IF, what its branches would. */
+export const judgeSyntaxTree = (node: SyntaxNode): SqlSafetyFinding[] => {
+  if (node.type.toLowerCase() !== 'if')
+    return [judgeStatement(node)].filter((finding) => finding !== undefined)
+  const branches = [node.if_expr, node.else_expr].map((branch) => isRecord(branch) && branch.ast)
+  return branches.filter(isSyntaxNode).flatMap(judgeSyntaxTree)
 }

@@ -8,7 +8,7 @@ import { writeForParser } from './plainSql'
 /** A statement or a part of one. The grammars differ in what else it holds. */
 export type SyntaxNode = Record<string, unknown> & { type: string }
 
-const isSyntaxNode = (value: unknown): value is SyntaxNode =>
+export const isSyntaxNode = (value: unknown): value is SyntaxNode =>
   isRecord(value) && typeof value.type === 'string'
 
 const DIALECT_TO_PARSER_DB = {

@@ -24,16 +24,17 @@ const TRUNCATE = /(?<![^\s;(])TRUNCATE\s+(?:TABLE\s+)?([^\s;(,]+)/gi
 
 /** SQL Server needs no semicolon between statements: each line may begin another one. */
 const STATEMENT_START = String.raw`(?:^[^\S\r\n]*|\b(?:BEGIN|BEGIN\s+TRY|BEGIN\s+CATCH|ELSE|THEN)\s+)`
-const TOP = String.raw`\s+(?:TOP\s*\([^)]*\)\s+)?`
+const TOP = String.raw`\s+(?:TOP\s*(?:\([^)]*\)|\d+)\s+(?:PERCENT\s+)?)?`
 const ROW_CHANGES = {
   DELETE: new RegExp(String.raw`${STATEMENT_START}DELETE${TOP}(?:FROM\s+)?(?!WHEN\b)([^\s;(,]+)`, 'gim'),
+  // Between the table and SET stand aliases, joins and hints.
   UPDATE: new RegExp(
-    String.raw`${STATEMENT_START}UPDATE${TOP}(?:ONLY\s+)?([^\s;(,]+)\s+(?:(?:AS\s+)?\w+\s+)?SET\b`,
+    String.raw`${STATEMENT_START}UPDATE${TOP}(?!SET\b|STATISTICS\s+(?!SET\b))(\(|[^\s;(,]+)[^;]*?[\s)]SET\b`,
     'gim',
   ),
 }
 const NEXT_STATEMENT =
-  /^[^\S\r\n]*(?:SELECT|DELETE|UPDATE|INSERT|MERGE|EXEC|EXECUTE|PRINT|DECLARE|SET|CREATE|WITH\s+\w+)\b/gim
+  /^[^\S\r\n]*(?:INSERT|MERGE|EXEC|EXECUTE|PRINT|DECLARE|SET|CREATE|WITH\s+\w+)\b|\b(?:SELECT|DELETE|UPDATE)\b/gim
 
 /** What a statement without comments drops, such as "TABLE Orders". This file ignores temporary tables. */
 export const findDrops = (statement: string): string[] =>
@@ -44,6 +45,14 @@ export const findDrops = (statement: string): string[] =>
 
 export const findTruncates = (statement: string): string[] =>
   [...statement.matchAll(TRUNCATE)].flatMap(([, target = '']) => (isTempTableTarget(target) ? [] : target))
+
+/** Hides what stands in quotes, but not the mark of a temporary table. Offsets stay the same. */
+const hideQuoted = (text: string): string =>
+  text.replace(
+    /(["'`[])([#@]?)([^"'`\]]*)(["'`\]])/g,
+    (_, open: string, mark: string, content: string, close: string) =>
+      open + mark + '_'.repeat(content.length) + close,
+  )
 
 /** Blanks out subqueries, whose clauses must not be taken for the statement's own. Offsets stay the same. */
 const blankParentheses = (text: string): string => {
@@ -61,11 +70,12 @@ export const findRowChange = (
   statement: string,
   verb: 'DELETE' | 'UPDATE',
 ): 'missing' | 'tautological' | 'selective' | undefined => {
-  const changes = [...statement.matchAll(ROW_CHANGES[verb])].filter(
+  const code = hideQuoted(statement)
+  const changes = [...code.matchAll(ROW_CHANGES[verb])].filter(
     ([, target = '']) => !isTempTableTarget(target),
   )
   if (changes.length === 0) return undefined
-  const outline = blankParentheses(statement)
+  const outline = blankParentheses(code)
   for (const change of changes) {
     const start = change.index + change[0].length
     NEXT_STATEMENT.lastIndex = start
