@@ -21,6 +21,9 @@ test('without a tunnel the way is straight', async () => {
     host: 'localhost',
     port: 6000,
   })
+  for (const port of [65_536, -1]) {
+    await expect(openTunnel({ port }, {}, 5432)).rejects.toThrow(`${port} is no port`)
+  }
 })
 
 describeWithSshServer('through an SSH server', async (ssh) => {

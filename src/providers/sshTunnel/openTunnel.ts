@@ -1,5 +1,6 @@
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import { isPort } from '@/shared/connections/isPort'
 
 /** What a database client connects to. */
 export interface ServerRoute {
@@ -19,6 +20,8 @@ export const openTunnel = async (
 ): Promise<ServerRoute> => {
   const serverName = host?.trim() || 'localhost'
   const serverPort = port || defaultPort
+  // Not every client turns it away: one would try for ever.
+  if (!isPort(serverPort)) throw new Error(`${serverPort} is no port: ports go from 1 to 65535.`)
   if (!sshTunnel?.enabled) return { host: serverName, port: serverPort, serverName, close: () => {} }
 
   const { forwardPort } = await import('./forwardPort')

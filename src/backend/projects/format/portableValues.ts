@@ -5,9 +5,6 @@ import { trimmed } from '@/shared/storedValues'
 
 export const DEFAULT_SSH_PORT = 22
 
-export const isPort = (value: unknown): value is number =>
-  typeof value === 'number' && Number.isInteger(value) && value >= 1 && value <= 65_535
-
 /** A text of a project file counts only when it isn't blank. */
 export const isPresent = (value: unknown): value is string => trimmed(value) !== ''
 

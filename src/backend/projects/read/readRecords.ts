@@ -3,12 +3,12 @@ import {
   DEFAULT_SSH_PORT,
   findAmong,
   flagOf,
-  isPort,
   isPresent,
   textOf,
 } from '@/backend/projects/format/portableValues'
 import { buildSavedQuery } from '@/backend/queries/savedQueryStore'
 import { VALID_AUTH_MODES, VALID_ENVIRONMENT_TAGS } from '@/shared/connections/connectionProfile'
+import { isPort } from '@/shared/connections/isPort'
 import { ALL_DATA_SOURCE_TYPES } from '@/shared/data/dataSourceType'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'

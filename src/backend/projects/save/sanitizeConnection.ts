@@ -3,12 +3,13 @@ import {
   extractBaseName,
   type FileHintOptions,
 } from '@/backend/projects/format/fileHint'
-import { DEFAULT_SSH_PORT, findAmong, flagOf, isPort } from '@/backend/projects/format/portableValues'
+import { DEFAULT_SSH_PORT, findAmong, flagOf } from '@/backend/projects/format/portableValues'
 import {
   type ConnectionProfile,
   VALID_AUTH_MODES,
   VALID_ENVIRONMENT_TAGS,
 } from '@/shared/connections/connectionProfile'
+import { isPort } from '@/shared/connections/isPort'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { PortableConnection } from '@/shared/projects/portableConnection'
 import { oneOf, timeOr, trimmed, withoutAbsent } from '@/shared/storedValues'
