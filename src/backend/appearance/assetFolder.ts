@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { mkdirSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { join } from 'node:path'
-import { replaceFile } from '@/backend/stores/replaceFile'
+import { replaceFileSync } from '@/backend/stores/replaceFileSync'
 import { getStorageDir } from '@/backend/stores/storageDir'
+import { makeFolder } from '@/desktop/system/durableFolder'
 
 const STRICT_UUID_RE = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i
 
@@ -44,7 +45,7 @@ export class AssetFolder<Extension extends string> {
   /** Returns the new file's id. A crash leaves no half file under it. */
   add(ext: Extension, bytes: Buffer): string {
     const id = randomUUID()
-    replaceFile(join(this.getPath(), `${id}.${ext}`), bytes)
+    replaceFileSync(join(this.getPath(), `${id}.${ext}`), bytes)
     return id
   }
 
@@ -61,7 +62,7 @@ export class AssetFolder<Extension extends string> {
 
   private getPath(): string {
     const folder = join(getStorageDir(), this.name)
-    mkdirSync(folder, { recursive: true })
+    makeFolder(folder)
     return folder
   }
 }

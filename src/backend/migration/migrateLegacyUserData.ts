@@ -1,6 +1,6 @@
 import { constants, copyFileSync, existsSync, readdirSync, readFileSync } from 'node:fs'
 import { dirname, join, resolve } from 'node:path'
-import { replaceFile } from '@/backend/stores/replaceFile'
+import { replaceFileSync } from '@/backend/stores/replaceFileSync'
 import { findAppFolder } from '@/desktop/system/appFolder'
 import { makeFolder } from '@/desktop/system/durableFolder'
 import { APP_BRANDING } from '@/shared/app/branding'
@@ -112,6 +112,6 @@ export const migrateLegacyUserDataFromPaths = (
       copyMissingTree(join(source, name), join(target, name), name, copied, known)
     }
   }
-  if (known.size > knownBefore) replaceFile(join(target, KNOWN_FILES), JSON.stringify([...known]))
+  if (known.size > knownBefore) replaceFileSync(join(target, KNOWN_FILES), JSON.stringify([...known]))
   return copied
 }

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { describeWorkbook } from '@/backend/exports/workbook/describeWorkbook'
 import { zipFiles } from '@/backend/exports/workbook/zipFiles'
-import { replaceFile } from '@/backend/stores/replaceFile'
+import { replaceFileSync } from '@/backend/stores/replaceFileSync'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { TARGET_SHEETS } from './targetSheets'
 
@@ -30,7 +30,7 @@ export const createSampleExcel = (path: string): void => {
     rows: [Object.keys(columns), ...rows],
   }))
   const workbook = describeWorkbook(sheets, { creator, created: '2025-10-01T00:00:00Z' })
-  replaceFile(path, zipFiles(workbook))
+  replaceFileSync(path, zipFiles(workbook))
 }
 
-export const createSampleCsv = (path: string): void => replaceFile(path, REGIONS)
+export const createSampleCsv = (path: string): void => replaceFileSync(path, REGIONS)
