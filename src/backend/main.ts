@@ -67,7 +67,9 @@ const start = async () => {
   const { quit } = desktop
   const quitFromTerminal = () => {
     quit()
-    setTimeout(() => console.log(HINT), HINT_AFTER_MS)
+    setTimeout(() => {
+      if (desktop?.window) console.log(HINT)
+    }, HINT_AFTER_MS)
   }
   const interrupt = createInterrupt(quitFromTerminal, () => process.exit(1))
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, interrupt)
