@@ -25,6 +25,9 @@ test('tables and queries are read up to their limit, and nothing that writes is 
     error: expect.stringContaining('read-only'),
   })
   expect(await query(' ')).toMatchObject({ error: 'SQL query is required for SQL source refresh.' })
+  expect(await Reflect.apply(fetchSource, undefined, [])).toMatchObject({
+    error: 'Connection ID is required to fetch worksheet data.',
+  })
   expect(await query('SELECT nope FROM t')).toMatchObject({
     ok: false,
     error: expect.stringContaining('nope'),

@@ -116,7 +116,7 @@ export const fetchWorksheetSource = async (
     }
   } catch (thrown) {
     const message = extractErrorMessage(thrown)
-    const error = isSandboxClosed(request.connectionId, message) ? SANDBOX_CLOSED : message
+    const error = isSandboxClosed(request?.connectionId, message) ? SANDBOX_CLOSED : message
     return { ok: false, columns: [], rows: [], truncated: false, error }
   }
 }
