@@ -1,4 +1,5 @@
 import { letOthersIn } from '@/providers/common/letOthersIn'
+import { clamp } from '@/shared/clamp'
 import { formatCount } from '@/shared/counts'
 import type { RowValues } from '@/shared/data/cellValue'
 import { readDateText } from '@/shared/data/dateText'
@@ -14,21 +15,21 @@ import type { PlainValue, SheetCell } from './workbook/describeSheet'
 import { describeWorkbook } from './workbook/describeWorkbook'
 import { writeZip } from './workbook/writeZip'
 
-const MIN = 10
-const MAX = 60
+const MIN_WIDTH = 10
+const MAX_WIDTH = 60
 
 /** As wide as the longest text of each column, within limits. */
 const fitColumnWidths = async (columns: readonly string[], rows: RowValues[]): Promise<number[]> => {
   const fitted = columns.map((name) => ({ read: cellReader(name), width: name.length + 3 }))
   await letOthersIn(rows, (row) => {
     for (const column of fitted) {
-      if (column.width >= MAX) continue
+      if (column.width >= MAX_WIDTH) continue
       const value = column.read(row)
       if (value === null || value === undefined) continue
       column.width = Math.max(column.width, plainCellText(value).length + 2)
     }
   })
-  return fitted.map(({ width }) => Math.max(MIN, Math.min(MAX, width)))
+  return fitted.map(({ width }) => clamp(width, MIN_WIDTH, MAX_WIDTH))
 }
 
 const DAY_STYLE = { numberFormat: 'yyyy-mm-dd' }
@@ -96,7 +97,7 @@ export const writeXlsxFile = async (
   const columnWidths =
     autoFitColumns !== false
       ? await fitColumnWidths(names, rows)
-      : names.map((name) => (hasHeader ? Math.max(12, Math.min(48, name.length + 4)) : 16))
+      : names.map((name) => (hasHeader ? clamp(name.length + 4, 12, 48) : 16))
 
   let shortenedCells = 0
   const listCells = function* () {

@@ -9,7 +9,11 @@ import type { SamplePackOpenResult } from '@/shared/samples/samplePackOpenResult
 import type { FactoryItemStores } from './factoryItems'
 import type { QuickFile, SamplePack } from './samplePack'
 import { findQuickFile, findSamplePack, getAllSamplePacks } from './samplePacks'
-import { describePackConnection, describeQuickFileConnection, type SampleConnection } from './sampleProfiles'
+import {
+  describePackConnection,
+  describeQuickFileConnection,
+  type SampleProfileInput,
+} from './sampleProfiles'
 import { buildPackSummary, buildQuickFiles } from './sampleSummaries'
 
 /** Makes, opens and resets the samples. What became of a pack is read from disk each time. */
@@ -82,7 +86,7 @@ export class SamplePackRegistry {
   }
 
   /** Doesn't save a profile that hasn't changed: that would replace the open connection. */
-  private async saveConnection(input: SampleConnection): Promise<ConnectionProfile> {
+  private async saveConnection(input: SampleProfileInput): Promise<ConnectionProfile> {
     const stored = await this.connections.get(input.id)
     const samplePackId = input.samplePackId ?? stored?.samplePackId
     return stored && isSameData({ ...stored, ...input, samplePackId }, stored)

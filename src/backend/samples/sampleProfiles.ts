@@ -1,9 +1,9 @@
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { getQuickFilePath, getSamplePackSqlitePath, type QuickFile, type SamplePack } from './samplePack'
 
-export type SampleConnection = ConnectionProfileInput & { id: string }
+export type SampleProfileInput = ConnectionProfileInput & { id: string }
 
-export const describePackConnection = (pack: SamplePack): SampleConnection => ({
+export const describePackConnection = (pack: SamplePack): SampleProfileInput => ({
   id: pack.connectionId,
   name: pack.name,
   type: 'sqlite',
@@ -15,7 +15,7 @@ export const describePackConnection = (pack: SamplePack): SampleConnection => ({
   samplePackId: pack.slug,
 })
 
-export const describeQuickFileConnection = (pack: SamplePack, file: QuickFile): SampleConnection => ({
+export const describeQuickFileConnection = (pack: SamplePack, file: QuickFile): SampleProfileInput => ({
   id: file.connectionId,
   name: `${file.name} (Sample)`,
   type: file.type,

@@ -11,8 +11,9 @@ interface WorkbookProperties {
 }
 
 /**
- * The files inside a workbook, by path, to be read in this order. Written by hand because the spreadsheet library takes 0.3 s to load,
- * longer than the rest of a sample's first open, and keeps a large sheet in memory several times over.
+ * The files inside a workbook, by path, to be read in this order. Written by hand because the spreadsheet library
+ * takes 0.3 s to load, longer than the rest of a sample's first open, and keeps a large sheet in memory several times
+ * over.
  */
 export const describeWorkbook = (
   sheets: readonly SheetContent[],
