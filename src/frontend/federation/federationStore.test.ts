@@ -134,6 +134,21 @@ test('of two sandboxes that are opening, the one asked for last is shown', async
   expect(get()).toMatchObject({ sessionId: 'B', openingSavedId: null })
 })
 
+test('a new sandbox that fails late says nothing over the one that was opened since', async () => {
+  const slow = createLateReply<void>()
+  answerWith({
+    listSessions: async () => {
+      await slow.reply
+      throw new Error('Out of memory')
+    },
+  })
+  const starting = get().ensureSession()
+  await get().openSavedSandbox('A')
+  slow.arrive()
+  expect(await starting).toBeNull()
+  expect(get()).toMatchObject({ sessionId: 'A', error: null })
+})
+
 test.each([true, false])('a save asks before it drops a source that was out of reach: %s', async (agrees) => {
   answerWith({ openSaved: (id) => openedOf(id, ['here'], ['away']) })
   await get().openSavedSandbox('A')

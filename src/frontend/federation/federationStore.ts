@@ -156,11 +156,14 @@ export const useFederationStore = create<FederationState>((set, get) => {
   const createSession = (open: () => Promise<FederationSessionUpdate>) => {
     const isLatest = switches.begin()
     const own = open()
-      .then((update) => {
-        if (!isLatest()) return null
-        enter(update)
-        return update.session.sessionId
-      }, fail)
+      .then(
+        (update) => {
+          if (!isLatest()) return null
+          enter(update)
+          return update.session.sessionId
+        },
+        (error) => (isLatest() ? fail(error) : null),
+      )
       .finally(() => {
         if (creation === own) creation = undefined
       })
