@@ -1,5 +1,6 @@
 import { Database, Plus, Search, Sparkles } from 'lucide-react'
 import { type KeyboardEvent, type RefObject, useState } from 'react'
+import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Floating } from '@/frontend/ui/overlay/Floating'
@@ -34,7 +35,7 @@ const Content = ({ onClose }: Pick<ConnectionSwitcherPopoverProps, 'onClose'>) =
   }
   const choose = (id: string) =>
     act(() => {
-      if (id !== activeConnectionId) return void store.connectToProfile(id)
+      if (id !== activeConnectionId) return goToConnection(id)
       store.stayOnConnection()
       if (store.activeView === 'home') store.setActiveView('explorer')
     })

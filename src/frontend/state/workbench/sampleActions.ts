@@ -44,7 +44,7 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
     const mayLeave = () => mayLeaveWorkspace('Opening the sample', set, get, givenUp)
     if (!(await mayLeave())) return
     const isLatest = takeTurn()
-    set({ catalogLoading: true })
+    set({ connectingId: null, catalogLoading: true })
     try {
       const sample = await open()
       if (isLatest() && (await mayLeave()) && isLatest()) await enter(sample)

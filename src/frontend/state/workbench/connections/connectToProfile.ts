@@ -78,8 +78,6 @@ export const connectToProfile = async (
     if (isLatest()) reportFailure(error, 'Connection error')
     return false
   } finally {
-    if (get().connectingId === connectionId) {
-      set(isLatest() ? { connectingId: null, catalogLoading: false } : { connectingId: null })
-    }
+    if (isLatest() && get().connectingId === connectionId) set({ connectingId: null, catalogLoading: false })
   }
 }

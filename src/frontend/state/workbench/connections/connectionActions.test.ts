@@ -134,6 +134,29 @@ test('SQL texts with unsaved work keep their tabs, wherever the workspace goes',
   }
 })
 
+test('a connection that is asked for twice counts as opening until the second try has failed', async () => {
+  const tries = [
+    createLateReply<{ ok: false; error: string }>(),
+    createLateReply<{ ok: false; error: string }>(),
+  ]
+  const replies = tries.map(({ reply }) => reply)
+  const workbench = startWorkbench({
+    connections: { connect: () => replies.shift() ?? Promise.reject(new Error()) },
+  })
+  const connecting = tries.map(() => workbench().connectToProfile('a'))
+  const seen = []
+  for (const [at, { arrive }] of tries.entries()) {
+    arrive({ ok: false, error: 'No route to host' })
+    await connecting[at]
+    const { connectingId, catalogLoading } = workbench()
+    seen.push([connectingId, catalogLoading])
+  }
+  expect(seen).toEqual([
+    ['a', true],
+    [null, false],
+  ])
+})
+
 test('a deleted connection that was still being opened stays closed', async () => {
   const { reply, arrive } = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
   const workbench = startWorkbench({ connections: { connect: () => reply } })
