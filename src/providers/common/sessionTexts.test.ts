@@ -17,6 +17,7 @@ test.each<[SqlDialect, string]>([
   ['postgres', 'SELECT 1 AS one INTO TEMPORARY own'],
   ['postgres', "SELECT set_config('search_path', 'test', false)"],
   ['mysql', 'SET @a = 1'],
+  ['mysql', 'SELECT @a:=1'],
   ['mysql', 'USE `test`; SELECT 1'],
   ['tsql', 'SELECT 1 USE test SELECT 2'],
   ['tsql', 'SELECT 1 AS a INTO #own'],
@@ -37,6 +38,8 @@ test.each<[SqlDialect, string[]]>([
   ['postgres', ['SET statement_timeout = 0', 'SET LOCAL search_path = test', 'UPDATE t SET schema = 1']],
   ['mysql', ['USE test;', 'USE Live;', 'SET autocommit = 0']],
   ['tsql', ['SET NOCOUNT ON', 'USE test', 'USE [live]', 'UPDATE t SET a.b = 1']],
+  ['tsql', ['DECLARE @a int; SET @a = 1; SELECT @a', "SELECT 1 AS a OPTION (USE HINT('FORCE_LEGACY'))"]],
+  ['oracle', ['DECLARE a NUMBER; BEGIN a := 1; END;']],
 ])('%s: after %s any session gives the same rows', (dialect, texts) => {
   expect(runAll(dialect, texts).needsSession(SQL)).toBe(false)
 })

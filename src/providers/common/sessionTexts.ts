@@ -9,9 +9,9 @@ const SETTING =
   /^(?:ALTER SESSION )?SET (?:SESSION )?(@\w+|\w+\.\w+|SEARCH_PATH|SCHEMA|CURRENT_SCHEMA|ROLE|AUTHORIZATION|TIMEZONE|TIME_ZONE|TIME ZONE|DATESTYLE|NLS_\w+)\b(.+)/
 const RESET = /^(?:RESET|DISCARD) (\w+)/
 const USE = /^USE (\S+)/
-/** SQL Server needs no semicolon between two statements. */
-const TSQL_USE = /.*\bUSE ([^\s;]+)/
-const OWN_THINGS = /\b(?:CREATE(?: OR REPLACE)?(?: GLOBAL| LOCAL)?|INTO) TEMP(?:ORARY)? |\bSET_CONFIG ?\(|:=/
+/** SQL Server needs no semicolon between two statements, and a query's hints begin with the same word. */
+const TSQL_USE = /.*\bUSE (?!(?:HINT|PLAN)\b)([^\s;]+)/
+const OWN_THINGS = /\b(?:CREATE(?: OR REPLACE)?(?: GLOBAL| LOCAL)?|INTO) TEMP(?:ORARY)? |\bSET_CONFIG ?\(|@[\w.$`']+ ?:=/
 const TSQL_OWN_THINGS = /#\w/
 /** A text without any of these words changes nothing in the session: no need to look closer. */
 const CHANGES_SESSION = /\b(?:SET|RESET|DISCARD|USE|TEMP|TEMPORARY|SET_CONFIG)\b|:=|#\w/
@@ -79,7 +79,8 @@ export class SessionTexts {
   private follow(statement: string): void {
     const isTsql = this.dialect === 'tsql'
     const [, database] = (isTsql ? TSQL_USE : USE).exec(statement) ?? []
-    const [, setting, value = ''] = SETTING.exec(statement) ?? []
+    // SQL Server forgets its variables at the end of the text.
+    const [, setting, value = ''] = (!isTsql && SETTING.exec(statement)) || []
     const [, reset] = RESET.exec(statement) ?? []
     if (database) this.change('USE', sameName(this.database, unquoteSqlIdentifier(database)) ? '' : database)
     if (setting) this.change(setting, /\bDEFAULT$/.test(value) ? '' : value)
