@@ -11,7 +11,8 @@ const RESET = /^(?:RESET|DISCARD) (\w+)/
 const USE = /^USE (\S+)/
 /** SQL Server needs no semicolon between two statements, and a query's hints begin with the same word. */
 const TSQL_USE = /.*\bUSE (?!(?:HINT|PLAN)\b)([^\s;]+)/
-const OWN_THINGS = /\b(?:CREATE(?: OR REPLACE)?(?: GLOBAL| LOCAL)?|INTO) TEMP(?:ORARY)? |\bSET_CONFIG ?\(|@[\w.$`']+ ?:=/
+const OWN_THINGS =
+  /\b(?:CREATE(?: OR REPLACE)?(?: GLOBAL| LOCAL)?|INTO) TEMP(?:ORARY)? |\bSET_CONFIG ?\(|@[\w.$`']+ ?:=/
 const TSQL_OWN_THINGS = /#\w/
 /** A text without any of these words changes nothing in the session: no need to look closer. */
 const CHANGES_SESSION = /\b(?:SET|RESET|DISCARD|USE|TEMP|TEMPORARY|SET_CONFIG)\b|:=|#\w/

@@ -1,4 +1,5 @@
 import { answerQuery, NotRunError } from '@/providers/common/answerQuery'
+import { cancelServerQuery } from '@/providers/common/cancelServerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
@@ -171,10 +172,7 @@ export class OracleProvider implements DataSourceProvider {
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    const connection = this.connections.get(connectionId)
-    if (!connection) return false
-    const { userSession, slots, running } = connection
-    return userSession.cancel(queryId) || slots.cancel(queryId) || running.cancel(queryId)
+    return cancelServerQuery(this.connections.get(connectionId), queryId)
   }
 }
 

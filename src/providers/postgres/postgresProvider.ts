@@ -1,4 +1,5 @@
 import { answerQuery } from '@/providers/common/answerQuery'
+import { cancelServerQuery } from '@/providers/common/cancelServerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { ServerQueries } from '@/providers/common/serverQueries'
@@ -115,10 +116,7 @@ export class PostgresProvider implements DataSourceProvider {
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    const connection = this.connections.get(connectionId)
-    if (!connection) return false
-    const { userSession, slots, running } = connection
-    return userSession.cancel(queryId) || slots.cancel(queryId) || running.cancel(queryId)
+    return cancelServerQuery(this.connections.get(connectionId), queryId)
   }
 }
 
