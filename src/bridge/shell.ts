@@ -107,7 +107,8 @@ export type PageTask = {
 }[keyof PageTasks]
 
 export interface ShellEvents {
-  'shell:task': { id: number; task: PageTask }
+  /** `requestId` is that of the page's own request which needs the task done. */
+  'shell:task': { id: number; task: PageTask; requestId?: number }
   'shell:titleBarColor': string
   /** The address of the new icon. */
   'shell:icon': string

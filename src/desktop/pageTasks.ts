@@ -1,5 +1,5 @@
 import type { PageTasks } from '@/bridge/shell'
-import { askingClient } from './server/askingClient'
+import { askingRequest } from './server/askingClient'
 import type { PageClient } from './server/pageClient'
 
 interface OpenTask {
@@ -19,13 +19,14 @@ export class PageTaskList {
     kind: K,
     given: Parameters<PageTasks[K]>[0],
   ): Promise<ReturnType<PageTasks[K]>> {
-    const asking = askingClient()
-    const client = asking?.isOpen ? asking : [...this.clients].at(-1)
+    const asking = askingRequest()
+    const newest = { client: [...this.clients].at(-1), requestId: undefined }
+    const { client, requestId } = asking?.client.isOpen ? asking : newest
     if (!client) return Promise.reject(new Error('There is no window to show this in.'))
     const id = ++this.lastId
     return new Promise((resolve, reject) => {
       this.open.set(id, { client, resolve, reject })
-      client.send('shell:task', { id, task: { kind, given } })
+      client.send('shell:task', { id, task: { kind, given }, requestId })
     })
   }
 

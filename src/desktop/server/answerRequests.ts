@@ -18,7 +18,7 @@ export const answerRequests = (socket: WebSocket, client: PageClient, onRequest:
     if (!request) return socket.close(MALFORMED_MESSAGE, 'malformed message')
     const { id, channel, args } = request
     try {
-      const value = await runFor(client, () => onRequest(channel, args, client))
+      const value = await runFor({ client, requestId: id }, () => onRequest(channel, args, client))
       if (!client.isOpen) return
       if (!isGenerator(value)) return reply(socket, { id, value })
       for (const piece of value) reply(socket, { id, piece })

@@ -1,9 +1,18 @@
 import { AsyncLocalStorage } from 'node:async_hooks'
 import type { PageClient } from './pageClient'
 
-const asking = new AsyncLocalStorage<PageClient>()
+interface AskingRequest {
+  client: PageClient
+  /** Unique for its client. */
+  requestId: number
+}
 
-/** The page whose request is being handled here, however deep in its handler; null outside of a request. */
-export const askingClient = (): PageClient | null => asking.getStore() ?? null
+const asking = new AsyncLocalStorage<AskingRequest>()
 
-export const runFor = <T>(client: PageClient, handle: () => T): T => asking.run(client, handle)
+/** The request that is being handled here, however deep in its handler; null outside of one. */
+export const askingRequest = (): AskingRequest | null => asking.getStore() ?? null
+
+/** The page that made that request. */
+export const askingClient = (): PageClient | null => askingRequest()?.client ?? null
+
+export const runFor = <T>(request: AskingRequest, handle: () => T): T => asking.run(request, handle)

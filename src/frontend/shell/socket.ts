@@ -31,6 +31,7 @@ export class BackEndSocket {
   private failedTries = 0
   private isLost = false
   private readonly calls = new Map<number, Call>()
+  private readonly requestIds = new WeakMap<Promise<unknown>, number>()
   private readonly listeners = new Map<string, Set<Listener>>()
   private readonly changes: ConnectionChanges
 
@@ -52,12 +53,19 @@ export class BackEndSocket {
   private call(write: (id: number) => Call['message']): Promise<unknown> {
     if (this.isLost) return Promise.reject(new Error(LOST))
     const id = ++this.lastId
-    return new Promise((resolve, reject) => {
+    const reply = new Promise((resolve, reject) => {
       const message = write(id)
       this.calls.set(id, { message, isSent: false, pieces: [], resolve, reject })
       this.socket ??= this.open()
       this.sendWaiting()
     })
+    this.requestIds.set(reply, id)
+    return reply
+  }
+
+  /** Undefined for a promise that isn't the reply to a request. */
+  requestIdOf(reply: Promise<unknown>): number | undefined {
+    return this.requestIds.get(reply)
   }
 
   listen(event: string, listener: Listener): () => void {

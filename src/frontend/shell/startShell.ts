@@ -9,18 +9,24 @@ import { listenForMenuShortcuts, loadAppMenu } from './menu/appMenuStore'
 import { listenForWheelZoom, restoreZoom } from './menu/zoom'
 
 type Carrying = {
-  [K in keyof PageTasks]: (given: Parameters<PageTasks[K]>[0]) => Promise<ReturnType<PageTasks[K]>>
+  [K in keyof PageTasks]: (
+    given: Parameters<PageTasks[K]>[0],
+    requestId: number | undefined,
+  ) => Promise<ReturnType<PageTasks[K]>>
 }
 
 const tasks: Carrying = { pickFiles, pickSavePath, writeClipboard, setFullScreen: setPageFullScreen }
 
-const carryOut = <K extends keyof PageTasks>(kind: K, given: Parameters<PageTasks[K]>[0]) =>
-  tasks[kind](given)
+const carryOut = <K extends keyof PageTasks>(
+  kind: K,
+  given: Parameters<PageTasks[K]>[0],
+  requestId: number | undefined,
+) => tasks[kind](given, requestId)
 
 const carryOutPageTasks = () =>
-  onShellEvent('shell:task', async ({ id, task }) => {
+  onShellEvent('shell:task', async ({ id, task, requestId }) => {
     try {
-      await askShell('shell:answer', id, { value: await carryOut(task.kind, task.given) })
+      await askShell('shell:answer', id, { value: await carryOut(task.kind, task.given, requestId) })
     } catch (error) {
       await askShell('shell:answer', id, { error: extractErrorMessage(error) })
     }

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { socket } from '@/frontend/shell/link'
 import { pickFiles, pickSavePath, useFileQuestions, withdrawFileQuestion } from './fileDialogStore'
 
 test('questions wait for each other, and each answer reaches its own', async () => {
@@ -15,14 +16,19 @@ test('questions wait for each other, and each answer reaches its own', async () 
 })
 
 test('whoever has gone is answered with a no, also when the question is still on its way; others are asked', async () => {
-  const shown = pickFiles({ title: 'Shown' })
+  vi.spyOn(socket, 'requestIdOf').mockReturnValue(7)
+  const another = pickSavePath({ title: 'Another' }, 6)
+  const shown = pickFiles({ title: 'Shown' }, 7)
   withdrawFileQuestion(shown)
   expect(await shown).toBeNull()
 
-  const onItsWay = Promise.resolve().then(() => pickFiles({ title: 'On its way' }))
+  const onItsWay = Promise.resolve().then(() => pickFiles({ title: 'On its way' }, 7))
   withdrawFileQuestion(onItsWay)
+  void pickFiles({ title: 'Of the page itself' })
   expect(await onItsWay).toBeNull()
-  await Promise.resolve()
-  void pickFiles({ title: 'Another' })
-  expect(useFileQuestions.getState()).toHaveLength(1)
+
+  const titles = useFileQuestions.getState().map(({ options }) => options.title)
+  expect(titles).toEqual(['Another', 'Of the page itself'])
+  useFileQuestions.getState()[0]?.answer(null)
+  expect(await another).toBeNull()
 })

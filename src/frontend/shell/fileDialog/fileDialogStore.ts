@@ -1,7 +1,9 @@
 import { create } from 'zustand'
 import type { OpenDialogOptions, SaveDialogOptions } from '@/bridge/shell'
+import { socket } from '@/frontend/shell/link'
 
-type FileQuestion = { id: number } & (
+/** `requestId` is that of the request which waits for the answer; undefined when the page itself asks. */
+type FileQuestion = { id: number; requestId: number | undefined } & (
   | { kind: 'open'; options: OpenDialogOptions; answer: (paths: string[] | null) => void }
   | { kind: 'save'; options: SaveDialogOptions; answer: (path: string | null) => void }
 )
@@ -23,31 +25,29 @@ const open = <Answer>(resolve: (answer: Answer) => void) => {
 }
 
 /** Lets the user choose existing files; null when cancelled. `<FileDialogs />` shows the dialog. */
-export const pickFiles = (options: OpenDialogOptions) =>
+export const pickFiles = (options: OpenDialogOptions, requestId?: number) =>
   new Promise<string[] | null>((resolve) => {
-    const question = { ...open(resolve), kind: 'open', options } as const
+    const question = { ...open(resolve), requestId, kind: 'open', options } as const
     useFileQuestions.setState((questions) => [...questions, question], true)
   })
 
 /**
- * The request `asked` opens a file dialog, but its answer is no longer needed. Cancels the dialog, even if it
- * isn't open yet.
+ * The request behind `asked` opens a file dialog, but its answer is no longer needed. Cancels the dialog, even
+ * if it isn't open yet.
  */
 export const withdrawFileQuestion = (asked: Promise<unknown>): void => {
-  const decline = ([question]: readonly FileQuestion[]) => {
-    if (!question) return
-    // The next question is for someone else.
-    stop()
-    question.answer(null)
-  }
+  const requestId = socket.requestIdOf(asked)
+  if (requestId === undefined) return
+  const decline = (questions: readonly FileQuestion[]) =>
+    questions.find((question) => question.requestId === requestId)?.answer(null)
   const stop = useFileQuestions.subscribe(decline)
   void asked.finally(stop).catch(() => {})
   decline(useFileQuestions.getState())
 }
 
 /** Asks where a new file goes; null when cancelled. The user has agreed if this replaces a file. */
-export const pickSavePath = (options: SaveDialogOptions) =>
+export const pickSavePath = (options: SaveDialogOptions, requestId?: number) =>
   new Promise<string | null>((resolve) => {
-    const question = { ...open(resolve), kind: 'save', options } as const
+    const question = { ...open(resolve), requestId, kind: 'save', options } as const
     useFileQuestions.setState((questions) => [...questions, question], true)
   })
