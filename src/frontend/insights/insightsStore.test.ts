@@ -288,6 +288,18 @@ test('a new name holds in the tab too, in front or not, and its next save keeps 
   expect(await get().renameInsight('saved-1', '  ')).toBeNull()
 })
 
+test('edits that are taken back after a new name leave only another name to save', async () => {
+  await startInsights()
+  await openTable('Orders')
+  await get().saveDraft()
+  get().setVisualType('line')
+  await get().renameInsight('saved-1', 'Revenue')
+  get().setVisualType('bar')
+  expect(get().dirty).toBe(false)
+  get().updateDraft({ name: 'Orders Insight' })
+  expect(get().dirty).toBe(true)
+})
+
 test('a deleted insight is gone from its tab', async () => {
   await startInsights()
   await openTable('Orders', 'orders')

@@ -40,8 +40,13 @@ export const createSavedInsightActions: InsightActionGroup<SavedInsightActions> 
       if (!renamed) return null
       const { name } = renamed
       const isRenamed = ({ activeInsightId }: InsightSession) => activeInsightId === insightId
+      // Taking the other edits back leads to the insight as it is stored now.
+      const takeName = ({ draft, untouched }: InsightSession) => ({
+        draft: { ...draft, name },
+        untouched: untouched && { ...untouched, draft: { ...untouched.draft, name } },
+      })
       set((state) => ({
-        ...changeSessions(state, isRenamed, ({ draft }) => ({ draft: { ...draft, name } })),
+        ...changeSessions(state, isRenamed, takeName),
         savedInsights: state.savedInsights.map((insight) => (insight.id === insightId ? renamed : insight)),
       }))
       return renamed

@@ -250,6 +250,16 @@ test('renaming and deleting reach the tabs of a saved query', async () => {
   expect(workbench().savedQueries).toEqual([])
 })
 
+test('a visual query whose edits are taken back after a new name has nothing to save', async () => {
+  const { workbench } = await startQueries({ saved: [visual] })
+  await workbench().openSavedQuery(visual)
+  const { wizardIr } = workbench()
+  await workbench().setWizardIr(blankWizardIr('sqlite'))
+  await workbench().renameSavedQuery('v', 'Sales')
+  await workbench().setWizardIr(wizardIr)
+  expect(workbench()).toMatchObject({ wizardTitle: 'Sales', wizardDirty: false })
+})
+
 test('the copies of a deleted query that are still open count as unsaved work, and only those', async () => {
   const { workbench } = await startQueries({ saved: [visual, savedQueryOf('q')] })
   await workbench().openSavedQuery(savedQueryOf('q'))

@@ -30,16 +30,20 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       const renamed = await workbench.savedQueries.rename(queryId, newName.trim())
       if (!renamed) return
       const title = renamed.name
-      const { sqlTabs, workspaceTabs, wizardSavedQueryId, wizardTitle } = get()
+      const { sqlTabs, workspaceTabs, wizardSavedQueryId, wizardUntouched } = get()
       const linkedIds = sqlTabs.filter((tab) => tab.savedQueryId === queryId).map(({ id }) => id)
       set({
         sqlTabs: sqlTabs.map((tab) => (linkedIds.includes(tab.id) ? { ...tab, title } : tab)),
-        wizardTitle: wizardSavedQueryId === queryId ? title : wizardTitle,
         workspaceTabs: labelTabs(
           workspaceTabs,
           (tab) => tab.kind === 'sql' && linkedIds.includes(tab.sqlTabId),
           { title },
         ),
+        // Taking the other edits back leads to the query as it is stored now.
+        ...(wizardSavedQueryId === queryId && {
+          wizardTitle: title,
+          wizardUntouched: wizardUntouched && { ...wizardUntouched, wizardTitle: title },
+        }),
       })
       await get().refreshSavedQueries()
       showToast(`Renamed to "${title}"`, 'success')
