@@ -2,7 +2,6 @@ import { emptyNote, html } from '@/briefcase/elements'
 import { dimensionOf, type Filter, labelOf } from '@/briefcase/filters'
 import { select, type TileView } from '@/briefcase/tiles/tileView'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
-import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
 import { copyOption, type ExportedOption } from './exportedOption'
 import { narrowOption } from './narrowOption'
 import { themeOption } from './themeOption'
@@ -17,13 +16,13 @@ interface Chart {
 /** Set up by the script before this one. */
 declare const chartLibrary: { init(host: HTMLElement): Chart } | undefined
 
-/** The filter that a click on a mark sets; in a hierarchy, on its outermost level. "Other" sets none. */
+/** The filter that a click on a mark sets; in a hierarchy, on its outermost level. The rest has no row and sets none. */
 export const filterOfMark = (
   tile: BriefcasePayloadTile,
   { name, seriesName }: Pick<Mark, 'name' | 'seriesName'>,
 ): Filter | undefined => {
   const { dimensionColumn: field, visualType, crossFilterRows } = tile
-  if (!field || name === OTHER_LABEL) return undefined
+  if (!field) return undefined
   const row = crossFilterRows?.find(({ category }) => category === name)
   const value = visualType === 'scatter' ? seriesName : row && labelOf(tile, row, field)
   return value === undefined ? undefined : { ...dimensionOf(tile, field), value }

@@ -105,9 +105,11 @@ test.each([
   ])
 })
 
-test('a click selects its label in the bucket of the chart, and "Other" nothing', () => {
+test('a click selects its label in the bucket of the chart, and the gathered rest nothing', () => {
   expect(filterOfMark(CHART, { name: '2024-03', seriesName: 'East' })).toEqual(MARCH)
   expect(filterOfMark(CHART, { name: 'Other', seriesName: 'East' })).toBeUndefined()
+  const named = { ...CHART, crossFilterRows: [mark('Other', 'East', 1)] }
+  expect(filterOfMark(named, { name: 'Other', seriesName: 'East' })).toEqual({ ...MARCH, value: 'Other' })
   expect(ownSelection(CHART, filtersOf({ ...MARCH, dateBucket: 'year' }))).toBeUndefined()
 })
 

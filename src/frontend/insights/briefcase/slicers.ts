@@ -2,7 +2,6 @@ import type { BriefcaseSlicer } from '@/shared/exports/briefcaseExport'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import type { BriefcaseDimension } from '@/shared/exports/briefcaseTile'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
-import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
 
 const MAX_SLICERS = 4
 const MAX_CHOICES = 100
@@ -24,7 +23,7 @@ export const extractBriefcaseSlicers = (tiles: BriefcasePayloadTile[]): Briefcas
     candidate.tileCount++
     // `crossFilterValues` is cut to a maximum; the rows show whether there are too many values.
     const values = crossFilterRows?.map(({ dimensions }) => dimensions[field]) ?? crossFilterValues
-    for (const value of values) if (value && value !== OTHER_LABEL) candidate.values.add(value)
+    for (const value of values) if (value) candidate.values.add(value)
   }
   return [...candidates.values()]
     .filter(({ values }) => values.size >= 2 && values.size <= MAX_CHOICES)

@@ -96,6 +96,13 @@ test('a chart of months gives away no day, and its slicer knows the bucket', () 
   ])
 })
 
+test('a slicer offers an "Other" of the data, but not the gathered rest of a pie', () => {
+  const areas = ['Other', ...'ABCDEFGHI'].map((Area, index) => ({ Area, Amount: 10 - index }))
+  const pie = build('pie', { x: AREA, y }, { rows: areas })
+  expect(JSON.stringify(pie)).toContain('"name":"All others"')
+  expect(extractBriefcaseSlicers([pie])).toMatchObject([{ values: [...'ABCDEFGHI', 'Other'] }])
+})
+
 test('a field with more values than a slicer can offer gets none', () => {
   const many = Array.from({ length: 150 }, (_, index) => ({ Area: `Area ${index}`, Amount: 1 }))
   expect(extractBriefcaseSlicers([build('bar', { x: AREA, y }, { rows: many })])).toEqual([])

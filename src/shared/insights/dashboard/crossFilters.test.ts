@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { RowValues } from '@/shared/data/cellValue'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
@@ -77,18 +78,24 @@ test.each(['month', 'iso_month'] as const)(
   },
 )
 
-test('a click selects an "Other" of the data, but not what is gathered under it, nor a chart without an axis', () => {
-  const select = (topN?: number) => {
-    const encoding: InsightEncoding = {
-      x: { field: 'sold' },
-      y: [],
-      sortBy: { target: 'x', direction: 'asc', topN },
-    }
-    const chartData = buildChartData([...rows, { sold: 'Other' }], encoding)
-    return selectCategory('bars', encoding, chartData, 'Other')
+test('a click selects an "Other" of the data, but not the gathered rest, nor a chart without an axis', () => {
+  const encoding: InsightEncoding = {
+    x: { field: 'sold' },
+    y: [],
+    sortBy: { target: 'x', direction: 'desc', topN: 1 },
   }
-  expect(select()).toMatchObject({ field: 'sold', values: ['Other'] })
-  expect(select(2)).toBeUndefined()
+  const select = (...more: RowValues[]) => {
+    const chartData = buildChartData([...rows, ...more], encoding)
+    return chartData.categories.map((name) => [
+      name,
+      selectCategory('bars', encoding, chartData, name)?.values,
+    ])
+  }
+  expect(select({ sold: 'Other' })).toEqual([
+    ['Other', ['Other']],
+    ['All others', undefined],
+  ])
+  expect(select().at(-1)).toEqual(['Other', undefined])
   expect(selectCategory('bars', { y: [] }, buildChartData(rows, { y: [] }), 'All')).toBeUndefined()
 })
 

@@ -2,7 +2,6 @@ import type { CrossFilter, CrossFilterPredicate } from '@/shared/insights/crossF
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
 import { getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
-import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
@@ -13,14 +12,14 @@ const predicatesOf = (crossFilter: CrossFilter): CrossFilterPredicate[] => [
   crossFilter,
 ]
 
-/** The filter that a click on a chart's category sets, for every level of the axis. "Other" sets none. */
+/** The filter that a click on a chart's category sets, for every level of the axis. The rest sets none. */
 export const selectCategory = (
   sourceTileId: string,
   encoding: InsightEncoding,
   { categories, categoryPaths, otherCategoryIncluded }: ChartDataResult,
   category: string,
 ): CrossFilter | undefined => {
-  if (category.trim() === '' || (otherCategoryIncluded && category === OTHER_LABEL)) return undefined
+  if (category.trim() === '' || (otherCategoryIncluded && category === categories.at(-1))) return undefined
   const labels = categoryPaths?.[categories.indexOf(category)] ?? [category]
   const path = getEffectiveXLevels(encoding).map(({ field, dateBucket }, level) => ({
     field,

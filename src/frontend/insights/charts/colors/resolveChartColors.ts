@@ -5,7 +5,7 @@ import { colorToHex, DEFAULT_CONTRAST_DARK_TEXT, normalizeHexColor } from '@/sha
 import { DEFAULT_CONTRAST_LIGHT_TEXT, getRelativeLuminance } from '@/shared/appearance/contrast'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
 import { ISO_DAY_RE } from '@/shared/insights/engine/rows/readTexts'
-import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
+import { canNameRest } from '@/shared/insights/engine/values/labels'
 import { createWrittenDayReader, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import { CATEGORICAL_PALETTES } from './categoricalPalettes'
 import { mixColors } from './mixColors'
@@ -77,7 +77,6 @@ export const resolveItemColor = (
   if (usePrimaryForFirst && index === 0) return resolvePrimaryColor(theme, colorConfig)
   const palette = resolveChartPalette(theme, colorConfig)
   // With more slices than colours, "Other" would get the colour of the first slice, right beside it.
-  if (label === OTHER_LABEL && index >= palette.length)
-    return mixColors(theme.textMuted, theme.workspaceBg, 0.5)
+  if (canNameRest(label) && index >= palette.length) return mixColors(theme.textMuted, theme.workspaceBg, 0.5)
   return palette[Math.max(0, Math.floor(index)) % palette.length] ?? theme.primaryAccent
 }

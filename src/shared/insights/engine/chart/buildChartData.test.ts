@@ -57,9 +57,9 @@ test.each<[string, Partial<InsightEncoding>]>([
   expect(draw(products, encoding, 'pie')).toBe(drawn)
 })
 
-test('a category called Other keeps its own value beside the rest', () => {
+test('a category called Other keeps its own value and name beside the rest', () => {
   const top = { sortBy: { target: 'y', direction: 'desc', topN: 1 } } as const
-  expect(draw('Other 9, a 1, b 2', top)).toBe('Other 9, Other 3')
+  expect(draw('Other 9, a 1, b 2', top)).toBe('Other 9, All others 3')
 })
 
 const sales = [

@@ -4,7 +4,7 @@ import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/fil
 import { getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
 import { formatHierarchy } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
-import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
+import { nameRest } from '@/shared/insights/engine/values/labels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { isPieOrDonut, type VisualType } from '@/shared/insights/visualType'
@@ -90,7 +90,10 @@ export const buildChartData = (
   const removed = ordered.slice(topN)
   const hasOther = removed.length > 0 && sortBy?.groupOther !== false
   const shown = ordered.slice(0, topN)
-  if (hasOther) shown.push(foldInto(OTHER_LABEL, removed, grouped.parts))
+  if (hasOther) {
+    const rest = nameRest((label) => ordered.some(({ labels }) => labels[0] === label))
+    shown.push(foldInto(rest, removed, grouped.parts))
+  }
 
   const series = buildSeries(grouped.parts, shown, foldInto('All', ordered, grouped.parts))
   const categoryTotals = shown.map((_, index) =>

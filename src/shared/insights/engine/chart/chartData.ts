@@ -19,6 +19,7 @@ export interface ChartDataResult {
   truncatedToTopN: boolean
   /** How many categories `topN` has cut off. */
   removedCategoryCount: number
+  /** The last category gathers those that were cut off. */
   otherCategoryIncluded: boolean
   stackMode: StackMode
 }

@@ -1,6 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
-import { OTHER_LABEL } from '@/shared/insights/engine/values/labels'
+import { nameRest } from '@/shared/insights/engine/values/labels'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 
 /** Nobody can tell more colours apart, and thousands of series would freeze the window for minutes. */
@@ -13,6 +13,6 @@ export const colorReader = (color: ShelfItem): ((row: RowValues) => string) => {
   return (row) => {
     const label = read(row)
     if (known.size < MOST_COLORS) known.add(label)
-    return known.has(label) ? label : OTHER_LABEL
+    return known.has(label) ? label : nameRest((name) => known.has(name))
   }
 }
