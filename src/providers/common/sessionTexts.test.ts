@@ -43,3 +43,11 @@ test.each<[SqlDialect, string[]]>([
 ])('%s: after %s any session gives the same rows', (dialect, texts) => {
   expect(runAll(dialect, texts).needsSession(SQL)).toBe(false)
 })
+
+test('a long script is looked through in a moment', () => {
+  const script = `SET NOCOUNT ON ${'INSERT INTO t VALUES (1) '.repeat(50_000)}`
+  const start = performance.now()
+  expect(runAll('tsql', [`${script} USE test`]).needsSession(SQL, true)).toBe(true)
+  expect(runAll('tsql', [script]).needsSession(SQL)).toBe(false)
+  expect(performance.now() - start).toBeLessThan(2000)
+})

@@ -10,7 +10,7 @@ const SETTING =
 const RESET = /^(?:RESET|DISCARD) (\w+)/
 const USE = /^USE (\S+)/
 /** SQL Server needs no semicolon between two statements, and a query's hints begin with the same word. */
-const TSQL_USE = /.*\bUSE (?!(?:HINT|PLAN)\b)([^\s;]+)/
+const TSQL_USE = /^.*\bUSE (?!(?:HINT|PLAN)\b)([^\s;]+)/s
 const OWN_THINGS =
   /\b(?:CREATE(?: OR REPLACE)?(?: GLOBAL| LOCAL)?|INTO) TEMP(?:ORARY)? |\bSET_CONFIG ?\(|@[\w.$`']+ ?:=/
 const TSQL_OWN_THINGS = /#\w/
