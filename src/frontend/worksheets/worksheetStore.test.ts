@@ -98,6 +98,17 @@ test.each([
   },
 )
 
+test('the draft of a saved workbook has the name that was given while it waited', async () => {
+  const saveDraft = vi.fn((_document: WorkbookDocument) => ({ ok: true as const, updatedAt: '' }))
+  startWorksheets({ saveDraft, save: () => summary, rename: () => summary })
+  const sheet = openBlank({ A1: '1' })
+  await store().saveWorkbook(sheet.id)
+  sheet.enter({ A1: '2' })
+  await store().renameWorkbook(sheet.id, 'Margins')
+  await vi.advanceTimersByTimeAsync(1600)
+  expect(saveDraft.mock.calls).toMatchObject([[{ name: 'Margins' }]])
+})
+
 test('of a burst of changes the last is drafted; a save or a close calls the draft off', async () => {
   const writes = recordWrites()
   const sheet = openBlank({ A1: '1' })

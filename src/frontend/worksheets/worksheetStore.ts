@@ -186,7 +186,9 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       const stillOpen = watchWorkbook(id)
       const workbook = { ...before, name, updatedAt: new Date().toISOString() }
       updateWorkbook(id, { workbook })
-      if (workbook.isDraft) return scheduleDraftAutosave(workbook)
+      // Edits on their way into a draft would take the old name along.
+      if (get().dirtyIds[id]) scheduleDraftAutosave(workbook)
+      if (workbook.isDraft) return
       try {
         await workbench.worksheets.rename(id, name)
       } catch (error) {
