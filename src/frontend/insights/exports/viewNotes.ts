@@ -11,6 +11,7 @@ import {
   getTileEffectiveFilters,
 } from '@/shared/insights/dashboard/crossFilters'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import { findFilterProblem } from '@/shared/insights/engine/rows/readTexts'
 import { describeCutRows } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -60,6 +61,7 @@ export const describeInsight = (
     ...drawn.filters.filter(isNarrowing).map(describeFilter),
     // A scorecard reports cut rows for each metric.
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
+    findFilterProblem(dataset?.rows ?? [], effective),
     ...findTextValues(drawn, dataset?.rows ?? []).leftOut,
     describeTopCategories({ ...drawn, filters: effective }, dataset),
   ])

@@ -99,6 +99,7 @@ test.each([
     ['2024-03-13', '2024-02-01', '31-02-2024', '2024-02-04', 'soon'],
   ],
   ['nothing decides', ['05/03/2024', '01/12/2023'], null],
+  ['both orders are the same', ['05/05/2024', null], ['2024-05-05', null]],
   ['two disagree', ['13/03/2024', '03/13/2024'], null],
   ['mostly other texts', ['13/03/2024', 'soon', 'later'], null],
   ['no year', ['13/03/24', '1.5.10.2000'], null],

@@ -4,6 +4,7 @@ import type { CrossFilter } from '@/shared/insights/crossFilter'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { filterRows } from './filterRows'
 import { matchesFilter } from './matchesFilter'
+import { findFilterProblem } from './readTexts'
 
 const filter = (rest: Partial<InsightFilter>): InsightFilter => ({
   id: 'f',
@@ -60,6 +61,22 @@ const rows = [
   { Region: null, day: '2024-04-01', amount: 3 },
 ]
 const cross = (field: string, values: string[]): CrossFilter => ({ sourceTileId: 't', field, values })
+
+test.each<[Partial<InsightFilter>, problem: string | undefined, kept: number]>([
+  [{ operator: 'gte', min: '04/03/2024' }, '"04/03/2024" can be two days (filter on "day")', 0],
+  [{ operator: 'between', min: '09/03/2024', max: '31/03/2024' }, undefined, 1],
+  [{ operator: 'gte', min: '04/04/2024' }, undefined, 0],
+  [{ operator: 'gte', min: '04/03/2024', enabled: false }, undefined, 3],
+])('a filter of true dates by a day as people write it: %j', (rest, problem, kept) => {
+  const filters = [filter({ field: 'day', ...rest })]
+  expect(findFilterProblem(rows, filters)).toBe(problem)
+  expect(filterRows(rows, filters)).toHaveLength(kept)
+})
+
+test('a text of the column itself is no unclear day', () => {
+  const mixed = [{ day: '2024-03-01' }, { day: '05/03/2024' }]
+  expect(filterRows(mixed, [filter({ field: 'day', values: ['05/03/2024'] })])).toEqual([mixed[1]])
+})
 
 test('without an active filter the very same list comes back', () => {
   expect(filterRows(rows, [filter({ enabled: false, values: ['x'] })], { t: cross('region', []) })).toBe(rows)

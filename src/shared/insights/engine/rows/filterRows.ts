@@ -7,7 +7,7 @@ import { isBlank } from '@/shared/insights/engine/values/cells'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { type CellTest, createFilterTest, createValueTest } from './matchesFilter'
-import { readOperands } from './readTexts'
+import { findFilterProblem, readOperands } from './readTexts'
 
 type RowTest = (row: RowValues) => boolean
 
@@ -53,6 +53,7 @@ export const filterRows = (
   )
   const [sampleRow] = rows
   if (!sampleRow || active.length + activeCross.length === 0) return rows
+  if (findFilterProblem(rows, active)) return []
   const tests = active.map((filter): RowTest => {
     const read = cellReader(filter.field)
     const matches = createFilterTest(readOperands(filter, rows))

@@ -55,6 +55,25 @@ export const storedValueReader = (
   return (value) => (read && typeof value === 'string' ? read(value) : null) ?? value
 }
 
+/** Says so if a filter names a day of two meanings, such as "05/03/2024", and the column's true dates don't help. */
+export const describeUnclearDay = (
+  rows: RowValues[],
+  field: string,
+  values: unknown[],
+): string | undefined => {
+  if (!values.some(isWrittenDay) || !holdsIsoDays(rows, field)) return undefined
+  const unclear = values.map(storedValueReader(rows, field, values)).find(isWrittenDay)
+  if (unclear === undefined || rows.map(cellReader(field)).includes(unclear)) return undefined
+  return `"${unclear}" can be two days (filter on "${field}")`
+}
+
+/** The first such problem among the filters, which then keep no row. */
+export const findFilterProblem = (rows: RowValues[], filters: InsightFilter[]): string | undefined =>
+  filters
+    .filter(({ enabled }) => enabled)
+    .map(({ field, values = [], min, max }) => describeUnclearDay(rows, field, [...values, min, max]))
+    .find(Boolean)
+
 export const readOperands = (filter: InsightFilter, rows: RowValues[]): InsightFilter => {
   const { field, values = [], min, max } = filter
   const read = storedValueReader(rows, field, [...values, min, max])

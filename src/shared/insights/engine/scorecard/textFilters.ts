@@ -3,6 +3,7 @@ import type { ResultColumn } from '@/shared/data/queryResult'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import {
+  describeUnclearDay,
   holdsIsoDays,
   ISO_DAY_RE,
   readTexts,
@@ -38,10 +39,9 @@ export const fitDays = (filter: ScorecardSourceFilter, rows: RowValues[]): Score
   const { column } = filter
   if (!holdsIsoDays(rows, column)) return filter
   const operands = operandsOf(filter)
-  const values = operands.map(storedValueReader(rows, column, operands))
-  const unclear = values.find(isWrittenDay)
-  if (unclear !== undefined) throw new Error(`"${unclear}" can be two days (filter on "${column}")`)
-  return { ...filter, values }
+  const problem = describeUnclearDay(rows, column, operands)
+  if (problem) throw new Error(problem)
+  return { ...filter, values: operands.map(storedValueReader(rows, column, operands)) }
 }
 
 /** Whether the filter's column holds such texts, judged by some of the table's rows. */

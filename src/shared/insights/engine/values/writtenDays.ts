@@ -16,13 +16,17 @@ export const isWrittenDay = (value: unknown): value is string => readParts(value
 /** The search for dates in a column ends after this many other texts. */
 const ENOUGH = 20
 
-/** Whether the day comes before the month, by any clear value. Undefined if none is clear or two disagree. */
+/**
+ * Whether the day comes before the month, by any clear value. Undefined if none is clear or two disagree,
+ * except where it makes no difference, as in "05/05/2024".
+ */
 const isDayFirst = (rows: RowValues[], columnName: string): boolean | undefined => {
   const read = cellReader(columnName)
   let written = 0
   let others = 0
   let dayFirst = false
   let monthFirst = false
+  let differs = false
   for (const row of rows) {
     const value = read(row)
     if (isBlank(value)) continue
@@ -31,12 +35,15 @@ const isDayFirst = (rows: RowValues[], columnName: string): boolean | undefined 
       written += 1
       dayFirst ||= parts[2] === '.' || Number(parts[1]) > 12
       monthFirst ||= Number(parts[3]) > 12
+      differs ||= Number(parts[1]) !== Number(parts[3])
     } else {
       others += 1
       if (others > ENOUGH && others > written) return undefined
     }
   }
-  return dayFirst === monthFirst || others * 4 > written ? undefined : dayFirst
+  if (written === 0 || others * 4 > written) return undefined
+  if (!differs) return true
+  return dayFirst === monthFirst ? undefined : dayFirst
 }
 
 const toIsoText = (parts: RegExpExecArray, dayFirst: boolean): string | null => {
