@@ -20,6 +20,7 @@ import type {
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { TableRef } from '@/shared/data/tableRef'
 import type { Outcome } from '@/shared/outcome'
+import type { FileState } from './common/openedFile'
 
 /** One open connection; a provider adds what it needs to serve it. */
 export interface OpenConnection {
@@ -45,6 +46,11 @@ export interface DataSourceProvider {
   disconnect(connectionId: string): Promise<void>
   /** Whether the user has an open transaction that a disconnect would undo. */
   hasOpenTransaction(connectionId: string): boolean
+  /**
+   * "changed" if only a new connection shows the file's present rows. Never told while that would undo the user's work or
+   * end what runs. Absent where there is no file.
+   */
+  checkFile?(connectionId: string): Promise<FileState>
   /** Throws when the connection isn't open. */
   getActive(connectionId: string): OpenConnection
   getCatalog(connectionId: string): Promise<SchemaCatalog>

@@ -18,7 +18,7 @@ const SANDBOX_CLOSED =
 
 interface Sources {
   routeConnection: RouteConnection<ReadableSource>
-  providerRegistry: Pick<ProviderRegistry, 'previewTable' | 'getCachedCatalog'>
+  providerRegistry: Pick<ProviderRegistry, 'previewTable' | 'getCachedCatalog' | 'requireFile'>
 }
 
 const selectStagedTable = (tableName: string, sortBy: readonly TableSortSpec[] = []): string => {
@@ -101,6 +101,9 @@ export const fetchWorksheetSource = async (
     const limit = clamp(Math.floor(wanted), 1, WORKSHEET_HARD_ROW_CAP)
     const { resultSets, error } = await read(sources, request, limit)
     if (error) throw new Error(error)
+    if (!isFederationConnectionId(request.connectionId)) {
+      await sources.providerRegistry.requireFile(request.connectionId)
+    }
     const [first] = resultSets
     if (!first) return { ok: true, columns: [], rows: [], truncated: false, totalAvailableRows: 0 }
 

@@ -10,6 +10,10 @@ export class RunningQueries {
 
   constructor(private readonly dialect: SqlDialect) {}
 
+  get isIdle(): boolean {
+    return this.controllers.size === 0
+  }
+
   /** The signal tells `run` to stop. The signal's reason then becomes the query's error. */
   run(request: QueryRequest, run: (signal: AbortSignal) => Promise<QueryOutput>): Promise<QueryResult> {
     return answerQuery(request, this.dialect, async (queryId) => {

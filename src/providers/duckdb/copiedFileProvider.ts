@@ -1,7 +1,9 @@
 import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { type FileState, type FileVersion, readFileVersion } from '@/providers/common/openedFile'
 import type { DataSourceProvider, OpenConnection } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -28,6 +30,10 @@ import type { CopiedTable } from './sourceTable'
 interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
   /** The tables that were copied from the file, in their order. */
   tables: readonly CopiedTable[]
+  /** The file as it was before it was copied. */
+  version?: FileVersion
+  /** The user has changed the copy, and keeps it until he closes the connection. */
+  isChanged: boolean
   /** What the user runs, in the database's own session. */
   queries: QueryLine
   /** The program's own reads run in this session, beside the user's. */
@@ -99,6 +105,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     const path = profile.filePath?.trim()
     if (!path) throw new Error(this.texts.pathRequired)
     if (!existsSync(path)) throw new Error(`${this.texts.notFound}: ${path}`)
+    const version = await readFileVersion(path)
     const database = await openMemoryDatabase()
     try {
       await requireReadableFile(path)
@@ -109,6 +116,8 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
         ...database,
         profile,
         tables,
+        version,
+        isChanged: false,
         queries: new QueryLine(database),
         reader,
         readings: new QueryLine(reader),
@@ -129,6 +138,14 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   /** All changes end with the connection, even committed ones, so a disconnect needs no warning. */
   hasOpenTransaction(): boolean {
     return false
+  }
+
+  async checkFile(connectionId: string): Promise<FileState> {
+    const now = await readFileVersion(this.connections.get(connectionId)?.profile.filePath?.trim() ?? '')
+    if (!now) return 'missing'
+    const { version, isChanged, queries, readings } = this.connections.get(connectionId) ?? {}
+    const mayClose = !isChanged && queries?.isIdle && readings?.isIdle
+    return mayClose && !isDeepStrictEqual(now, version) ? 'changed' : 'current'
   }
 
   getActive(connectionId: string): DuckDbActiveConnection {
@@ -173,10 +190,11 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const result = await this.getActive(request.connectionId).queries.run(request, request.timeoutMs)
-    return result.error === undefined && changesCopy(request.sql)
-      ? { ...result, messages: [FILE_STAYS] }
-      : result
+    const connection = this.getActive(request.connectionId)
+    const result = await connection.queries.run(request, request.timeoutMs)
+    if (result.error !== undefined || !changesCopy(request.sql)) return result
+    connection.isChanged = true
+    return { ...result, messages: [FILE_STAYS] }
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {

@@ -10,6 +10,10 @@ export class QueryLine {
 
   constructor(private readonly session: MemorySession) {}
 
+  get isIdle(): boolean {
+    return this.queries.isIdle
+  }
+
   /** The time-out counts from the start of the query's turn; 0 is none. */
   run(request: QueryRequest, timeoutMs = 0): Promise<QueryResult> {
     return this.takeTurn(request, timeoutMs, () => runSql(this.session.connection, request))

@@ -45,7 +45,7 @@ export class LiveConnections {
 
   /** Reads the catalog of an open connection again. */
   async connect(profile: ConnectionProfile, secrets?: ConnectionSecrets): Promise<ActiveConnectionEntry> {
-    const entry = this.findOpen(profile)
+    const entry = await this.findCurrent(profile)
     return entry && (await this.refresh(entry)) ? entry : this.open(profile, secrets)
   }
 
@@ -53,10 +53,10 @@ export class LiveConnections {
     return this.connect(await this.findProfile(connectionId))
   }
 
-  /** Connects a saved profile that isn't open. */
+  /** Connects a saved profile that isn't open, or whose file is another by now. */
   async ensureActive(connectionId: string): Promise<ActiveConnectionEntry> {
     const profile = await this.findProfile(connectionId)
-    const entry = this.findOpen(profile)
+    const entry = await this.findCurrent(profile)
     if (entry) return entry
     if (lacksDataFile(profile)) throw new Error(`Locate the data file of "${profile.name}" to load its data.`)
     const signIn = `Sign in to "${profile.name}" to load its data.`
@@ -102,6 +102,12 @@ export class LiveConnections {
   private findOpen(profile: ConnectionProfile): ActiveConnectionEntry | undefined {
     const entry = this.activeConnections.get(profile.id)
     return entry && isSameProfile(entry.profile, profile) ? entry : undefined
+  }
+
+  /** The open connection, unless its file was changed or replaced since. */
+  private async findCurrent(profile: ConnectionProfile): Promise<ActiveConnectionEntry | undefined> {
+    const state = await this.findOpen(profile)?.provider.checkFile?.(profile.id)
+    return state === 'changed' ? undefined : this.findOpen(profile)
   }
 
   /** Returns whether the connection still works. One with an open transaction is never replaced. */

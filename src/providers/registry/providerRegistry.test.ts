@@ -1,5 +1,7 @@
+import { renameSync, rmSync, writeFileSync } from 'node:fs'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
+import { LocalFilesProvider } from '@/providers/localFiles/localFilesProvider'
 import { SqliteProvider } from '@/providers/sqlite/sqliteProvider'
 import { describeProfile, makeDatabaseFile } from '@/providers/sqlite/testing/testDatabase'
 import { eventually } from '@/providers/testing/eventually'
@@ -99,6 +101,45 @@ describe('connections', () => {
     })
     expect(result.resultSets[0]?.rows).toEqual([{ name: 'there' }])
     expect((await registry.getCatalog('test')).tables).toMatchObject([{ name: 'there' }])
+  })
+
+  test('a file that is replaced or edited by another program is read anew, and a refresh says when it is gone', async () => {
+    const { registry, profile } = setUp("CREATE TABLE t AS SELECT 'old' AS v")
+    const path = profile.filePath ?? ''
+    const read = async (sql = 'SELECT * FROM t') => {
+      const { resultSets, error } = await registry.executeQuery({ connectionId: 'test', sql })
+      return error ?? resultSets[0]?.rows.map(({ v }) => v)
+    }
+    expect(await read()).toEqual(['old'])
+    await read('BEGIN')
+    renameSync(makeDatabaseFile("CREATE TABLE t AS SELECT 'new' AS v"), path)
+    // Nobody takes away an open transaction.
+    expect(await read()).toEqual(['old'])
+    expect(await read('UPDATE t SET v = 1')).toMatch('moved, deleted or replaced')
+    await read('ROLLBACK')
+    expect(await read()).toEqual(['new'])
+
+    rmSync(path)
+    expect(await read()).toEqual(['new'])
+    await expect(registry.getCatalog('test', true)).rejects.toThrow(`File not found: ${path}`)
+  })
+
+  test('a copied file is copied again once it has changed, unless the user has changed the copy', async () => {
+    const { registry, connect, profile } = setUp('', { type: 'csv' }, new LocalFilesProvider('csv'))
+    const write = (text: string) => writeFileSync(profile.filePath ?? '', text)
+    const countRows = async () => {
+      const preview = await registry.previewTable({ ...T, tableName: 'test' })
+      return preview.resultSets[0]?.rowCount
+    }
+    write('id\n1\n')
+    expect(await countRows()).toBe(1)
+    write('id\n1\n2\n')
+    expect(await Promise.all([countRows(), countRows(), countRows()])).toEqual([2, 2, 2])
+    expect(connect).toHaveBeenCalledTimes(2)
+
+    await registry.executeQuery({ connectionId: 'test', sql: 'CREATE TABLE mine AS SELECT 1 AS id' })
+    write('id\n1\n2\n3\n')
+    expect(await countRows()).toBe(2)
   })
 
   test('a server that never answers holds up neither the corrected connection nor its end', async () => {

@@ -98,8 +98,17 @@ export class ProviderRegistry {
 
   async getCatalog(connectionId: string, forceRefresh = false): Promise<SchemaCatalog> {
     const entry = await this.ensureActive(connectionId)
-    if (forceRefresh) entry.catalog = await entry.provider.getCatalog(connectionId)
+    if (!forceRefresh) return entry.catalog
+    await this.requireFile(connectionId)
+    entry.catalog = await entry.provider.getCatalog(connectionId)
     return entry.catalog
+  }
+
+  /** For a refresh: after the file is gone, the rows that were read before would pass for new ones. */
+  async requireFile(connectionId: string): Promise<void> {
+    const { profile, provider } = await this.ensureActive(connectionId)
+    if ((await provider.checkFile?.(connectionId)) === 'missing')
+      throw new Error(`File not found: ${profile.filePath}`)
   }
 
   /** Null when the connection can't be made. */

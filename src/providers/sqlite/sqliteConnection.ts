@@ -27,6 +27,8 @@ export class SqliteConnection implements OpenConnection {
   constructor(
     readonly profile: ConnectionProfile,
     readonly path: string,
+    /** Tells whether another file has taken its place. */
+    readonly fileId: string | undefined,
     makeRoom: (writer: SqliteConnection) => Promise<void>,
   ) {
     this.session = new SqliteSession(path, profile.readOnly ?? false, () => makeRoom(this))

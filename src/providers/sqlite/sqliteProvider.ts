@@ -1,5 +1,6 @@
 import { existsSync, realpathSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
+import { type FileState, readFileVersion } from '@/providers/common/openedFile'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
@@ -65,7 +66,8 @@ export class SqliteProvider implements DataSourceProvider {
     const path = profile.filePath?.trim()
     if (!path) throw new Error('SQLite connection requires a filePath.')
     if (isMissing(path)) throw new Error(`SQLite database file does not exist: ${path}`)
-    const connection = new SqliteConnection(profile, path, (writer) => this.makeRoom(writer))
+    const file = await readFileVersion(path)
+    const connection = new SqliteConnection(profile, path, file?.id, (writer) => this.makeRoom(writer))
     await connection.session.open()
     this.connections.set(profile.id, connection)
   }
@@ -78,6 +80,17 @@ export class SqliteProvider implements DataSourceProvider {
 
   hasOpenTransaction(connectionId: string): boolean {
     return this.connections.get(connectionId)?.session.isInTransaction ?? false
+  }
+
+  /** Changes inside the file are seen by the engine. It would never notice another file in its place. */
+  async checkFile(connectionId: string): Promise<FileState> {
+    const path = this.connections.get(connectionId)?.path ?? ''
+    if (path === IN_MEMORY) return 'current'
+    const now = await readFileVersion(path)
+    if (!now) return 'missing'
+    const { fileId, session, queries } = this.connections.get(connectionId) ?? {}
+    const mayClose = !session?.seesMore && !session?.running && queries?.isIdle
+    return mayClose && now.id !== fileId ? 'changed' : 'current'
   }
 
   getActive(connectionId: string): SqliteConnection {

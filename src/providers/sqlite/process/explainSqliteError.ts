@@ -14,6 +14,9 @@ const findAdvice = (code: string, message: string, readOnly: boolean): string | 
     return 'Another program is using the file. Let it finish or close it, then try again.'
   }
   if (code.startsWith('SQLITE_CANTOPEN')) return 'Check that you may read the file and write to its folder.'
+  if (code === 'SQLITE_READONLY_DBMOVED') {
+    return 'The file was moved, deleted or replaced while it was open. Put it back, or disconnect and connect again.'
+  }
   if (code.startsWith('SQLITE_READONLY')) {
     return readOnly
       ? 'This connection is read-only; its settings can change that.'
