@@ -27,6 +27,10 @@ const People: CatalogTable = {
   ],
 }
 const Orders = tableOf('Orders')
+const Lines: CatalogTable = {
+  ...tableOf('Lines'),
+  columns: [...People.columns, { ...column, name: 'total', isPrimaryKey: false, isComputed: true }],
+}
 
 let loads: number
 /** The writes that wait for their reply. */
@@ -41,10 +45,12 @@ beforeEach(async () => {
   inserts = []
   deletedRows = 1
   startWorkbench({
-    connections: { connect: (id) => ({ ok: true, catalog: { ...catalogOf(id), tables: [People, Orders] } }) },
+    connections: {
+      connect: (id) => ({ ok: true, catalog: { ...catalogOf(id), tables: [People, Orders, Lines] } }),
+    },
     schema: {
       previewTable: ({ connectionId, page = 1 }) => {
-        const rows = [1, 2, 3].map((id) => ({ id: page * 10 + id, name: 'old' }))
+        const rows = [1, 2, 3].map((id) => ({ id: page * 10 + id, name: 'old', total: loads }))
         const resultSets = [{ columns: [], rows, rowCount: 3 }]
         const executedAt = String(++loads)
         return {
@@ -117,6 +123,20 @@ test('two saves of one cell reach the database in their order', async () => {
   expect([await answerSave(), await answerSave()]).toEqual([['first'], ['second']])
   await Promise.all([first, second])
   expect([names(), staged()]).toEqual([['second', 'old', 'old'], ['old → only staged']])
+})
+
+test('a saved cell brings the new values of computed columns, and leaves what is typed meanwhile', async () => {
+  await get().openTableGrid(Lines)
+  const lines = findWriteTarget('Lines') ?? expect.unreachable()
+  stageCellEdit(lines, 0, 'name', 'a')
+  const saved = executeApplyEdits('Lines', { silentPatch: true })
+  await answerSave()
+  await saved
+  stageCellEdit(lines, 1, 'name', 'b')
+  const rowsNow = () => lines.current()?.result?.resultSets[0]?.rows
+  await vi.waitUntil(() => rowsNow()?.[0]?.total === 2)
+  expect(rowsNow()?.[0]).toEqual({ id: 11, name: 'a', total: 2 })
+  expect(lines.current()?.unsaved.cellEdits).toMatchObject([{ newValue: 'b' }])
 })
 
 test('a save that ends on another page is told, and changes no row there', async () => {

@@ -3,7 +3,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { StagedCellEdit } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { countOf } from '@/shared/counts'
-import type { CellValue } from '@/shared/data/cellValue'
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { TableEditRequest } from '@/shared/data/rowEdits'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { keyOfRow, primaryKeyColumnsOf } from './rowKey'
@@ -114,6 +114,24 @@ const explainMissingRows = (found: number, sought: number) =>
   `${countOf(sought - found, 'row was', 'rows were')} not found: ${found} of ${countOf(sought, 'change')} saved\n` +
   'Someone else may have deleted the row or changed its key.'
 
+/** The database works them out anew. Loading the page again would close the cell that the user has gone on to. */
+const updateComputedCells = async (target: WriteTarget): Promise<void> => {
+  const { table, limit, page, sortBy } = target.session
+  const computed = table.columns.filter(({ isComputed }) => isComputed)
+  if (computed.length === 0) return
+  const { resultSets } = await workbench.schema.previewTable({ ...target.ref, limit, page, sortBy })
+  const identifyRow = (row: RowValues) => JSON.stringify(keyOfRow(table, row))
+  const newRows = new Map(resultSets[0]?.rows.map((row) => [identifyRow(row), row]))
+  const shown = (target.isSamePage() && target.current()?.result?.resultSets[0]?.rows) || []
+  const patches = shown.flatMap((row, rowIndex) => {
+    const newRow = newRows.get(identifyRow(row))
+    return newRow
+      ? computed.map(({ name }) => ({ rowIndex, column: name, value: cellReader(name)(newRow) ?? null }))
+      : []
+  })
+  get().patchTableGridCells(table.fullName, patches)
+}
+
 interface ApplyOptions {
   /** Absent: all that are staged. */
   edits?: StagedCellEdit[]
@@ -170,6 +188,6 @@ export const executeApplyEdits = async (fullName: string, options: ApplyOptions 
     sent.map(({ rowIndex, column, newValue }) => ({ rowIndex, column, value: newValue })),
   )
   setCellEdits(target, (staged) => editsAfterSave(staged, sent))
-  if (!silentPatch) void target.reload()
+  void (silentPatch ? updateComputedCells(target) : target.reload())
   return true
 }
