@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { fileURLToPath } from 'node:url'
+import Database from 'better-sqlite3'
 import { expect, onTestFinished, test } from 'vitest'
 import { eventually } from '@/providers/testing/eventually'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -113,6 +114,17 @@ test('a file that the user has locked is read in his session', async () => {
   const { run, read } = await open()
   await run('BEGIN EXCLUSIVE; INSERT INTO t VALUES (4)')
   expect(await read('SELECT id FROM t')).toBe('1 2 3 4')
+})
+
+test('a file that another program locks says so, and the session keeps its tables', async () => {
+  const { path, run, read } = await open()
+  await run('CREATE TEMP TABLE mine AS SELECT 7 AS id')
+  const other = new Database(path)
+  other.exec('BEGIN EXCLUSIVE')
+  expect(await run('SELECT id FROM t')).toMatch('Another program is using the file')
+  expect(await read('SELECT id FROM t')).toMatch('Another program is using the file')
+  other.close()
+  expect([await run('SELECT id FROM t'), await run('SELECT id FROM mine')]).toEqual(['1 2 3', '7'])
 })
 
 test.each([

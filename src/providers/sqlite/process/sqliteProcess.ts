@@ -50,8 +50,10 @@ const serve = (database: SqliteDatabase): void => {
     stopReason = 'stop' in request ? request.stop : undefined
     if ('stop' in request) return
     const outcome = await runTask(request)
-    const others = database.prepare('SELECT 1 FROM pragma_database_list WHERE seq > 0').get()
-    const state = { isInTransaction: database.inTransaction, hasOwnTables: others !== undefined }
+    // As a SELECT this would need the file, which another program may have locked.
+    const databases = database.pragma('database_list')
+    const hasOwnTables = Array.isArray(databases) && databases.length > 1
+    const state = { isInTransaction: database.inTransaction, hasOwnTables }
     send({ ...outcome, state })
   })
 }
