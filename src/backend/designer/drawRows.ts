@@ -159,11 +159,13 @@ export const drawRows = (
       return row.show && !row.sort && !entries.some((other) => other.row !== row && namesOutput(other, name))
     }
     const hasStar = entries.some(({ written }) => written.kind === 'star')
+    // Beside a star of several tables, a bare name may mean one of its columns.
+    const isOpen = hasStar && cards.length > 1 && expression.kind === 'column' && !expression.qualifier
     const row =
       outputsNamed(expression)
         .map((entry) => entry.row)
         .find(canSort) ??
-      rowsOf(expression).find((candidate) => canSort(candidate) && !(hasStar && candidate.alias)) ??
+      (isOpen ? [] : rowsOf(expression)).find((row) => canSort(row) && !(hasStar && row.alias)) ??
       addHidden(`order_${index}`, expression, 'NONE')
     row.sort = direction
     row.sortOrder = index

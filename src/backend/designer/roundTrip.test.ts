@@ -85,6 +85,7 @@ const DRAWN: Case[] = [
     'postgres',
   ],
   ['SELECT total * 2 AS twice FROM orders WHERE twice > 20', 'sqlite', 'duckdb'],
+  ['SELECT c.cid, o.* FROM customers c JOIN orders o ON o.total > 9 ORDER BY cid DESC, oid, c.cid', 'sqlite'],
   ['SELECT c.name, o.oid FROM customers c CROSS JOIN orders o ON c.cid = o.cid', 'sqlite', 'mysql'],
   ['SELECT name FROM customers ORDER BY name COLLATE NOCASE, cid', 'sqlite', 'duckdb'],
   ["SELECT [Status], rowid FROM [orders] WHERE [Status] = 'Open'", 'sqlite'],
