@@ -1,5 +1,10 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { exprContainsAggregate, isAggregateFn, isSimpleColumnName } from '@/shared/designer/emit/rowSql'
+import {
+  exprContainsAggregate,
+  isAggregateFn,
+  isLiteral,
+  isSimpleColumnName,
+} from '@/shared/designer/emit/rowSql'
 import { type KnownTable, mayHaveColumn } from '@/shared/designer/knownTables'
 import type { QueryGraphAggregate, QueryGraphColumn, QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { foldsBareNames, formatSqlIdentifier } from '@/shared/sql/identifiers'
@@ -43,10 +48,14 @@ interface Entry {
   written: Expression
 }
 
+/** The name of an output without an alias. PostgreSQL names a call after its function. */
+const impliedName = (written: Expression): string | undefined => {
+  if (written.kind === 'group') return impliedName(written.inner)
+  return written.kind === 'column' || written.kind === 'call' ? written.name : undefined
+}
+
 const namesOutput = ({ row, written }: Entry, name: string | undefined): boolean =>
-  name !== undefined &&
-  row.show &&
-  sameName(row.alias ?? (written.kind === 'column' ? written.name : undefined), name)
+  name !== undefined && row.show && sameName(row.alias ?? impliedName(written), name)
 
 type Field = Pick<QueryGraphColumn, 'tableId' | 'tableAlias' | 'expression'>
 
@@ -127,7 +136,7 @@ export const drawRows = (
   /** The output that GROUP BY names. If a column may have that name too, the server prefers the column. */
   const outputGroupedBy = (key: Expression): QueryGraphColumn[] => {
     const [output, rival] = outputsNamed(key)
-    if (!output || rival || key.kind !== 'column' || output.written.kind === 'number') return []
+    if (!output || rival || key.kind !== 'column' || isLiteral(output.written.text)) return []
     if (output.written.kind === 'column' && isSameColumn(output.written, key)) return [output.row]
     return cards.some((card) => mayHaveColumn(card, key.name, known)) ? [] : [output.row]
   }
@@ -152,20 +161,28 @@ export const drawRows = (
     return []
   })
 
+  const hasStar = entries.some(({ written }) => written.kind === 'star')
+
+  /** A bare name means an output before any other column, and a star may hold one of that name. */
+  const rowsSortedBy = (key: Expression): QueryGraphColumn[] => {
+    const rows = rowsOf(key)
+    if (key.kind !== 'column' || key.qualifier || cards.length === 1) return rows
+    if (hasStar) return []
+    const outputs = rows.filter(({ show, alias }) => show && !alias)
+    return outputs.length > 0 ? outputs : rows
+  }
+
   statement.orderBy.forEach(({ expression, direction }, index) => {
     // If a sort key is written as a bare name, only one row may have that name.
     const canSort = (row: QueryGraphColumn) => {
       const name = row.alias ?? (row.tableAlias ? undefined : row.expression)
       return row.show && !row.sort && !entries.some((other) => other.row !== row && namesOutput(other, name))
     }
-    const hasStar = entries.some(({ written }) => written.kind === 'star')
-    // Beside a star of several tables, a bare name may mean one of its columns.
-    const isOpen = hasStar && cards.length > 1 && expression.kind === 'column' && !expression.qualifier
     const row =
       outputsNamed(expression)
         .map((entry) => entry.row)
         .find(canSort) ??
-      (isOpen ? [] : rowsOf(expression)).find((row) => canSort(row) && !(hasStar && row.alias)) ??
+      rowsSortedBy(expression).find((row) => canSort(row) && !(hasStar && row.alias)) ??
       addHidden(`order_${index}`, expression, 'NONE')
     row.sort = direction
     row.sortOrder = index

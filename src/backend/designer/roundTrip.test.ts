@@ -85,6 +85,13 @@ const DRAWN: Case[] = [
     'postgres',
   ],
   ['SELECT total * 2 AS twice FROM orders WHERE twice > 20', 'sqlite', 'duckdb'],
+  "SELECT 'it''s' AS label, COUNT(*) FROM orders GROUP BY label",
+  ['SELECT SUM(total) AS sum, SUM(oid) FROM orders GROUP BY cid ORDER BY SUM(total)', 'sqlite', 'postgres'],
+  [
+    'SELECT c.cid AS buyer, o.cid FROM customers c, orders o ORDER BY cid DESC, oid, c.cid',
+    'postgres',
+    'mysql',
+  ],
   ['SELECT c.cid, o.* FROM customers c JOIN orders o ON o.total > 9 ORDER BY cid DESC, oid, c.cid', 'sqlite'],
   ['SELECT c.name, o.oid FROM customers c CROSS JOIN orders o ON c.cid = o.cid', 'sqlite', 'mysql'],
   ['SELECT name FROM customers ORDER BY name COLLATE NOCASE, cid', 'sqlite', 'duckdb'],
