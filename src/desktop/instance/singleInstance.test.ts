@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, rm, stat, utimes, writeFile } from 'node:fs/promises'
-import { connect, createServer } from 'node:net'
+import { connect, createServer, Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
@@ -97,6 +97,17 @@ it('takes the place of an instance that is ending, and waits until it has ended'
   release(ending)
   expect((await next).held).toBe(true)
   expect(onSecondLaunch).not.toHaveBeenCalled()
+})
+
+it('takes the place of an instance that ends while this launch is reaching for it', async () => {
+  const ending = await launch()
+  const { connect } = Socket.prototype
+  vi.spyOn(Socket.prototype, 'connect').mockImplementationOnce(function (this: Socket, ...args) {
+    connect.apply(this, args)
+    release(ending)
+    return this
+  })
+  expect((await launch()).held).toBe(true)
 })
 
 it.each([

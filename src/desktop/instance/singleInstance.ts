@@ -89,7 +89,8 @@ const takeClaim = async (claimPath: string): Promise<boolean> => {
   return false
 }
 
-const NOBODY_LISTENS = ['ENOENT', 'ECONNREFUSED', 'ENOTSOCK']
+/** With ECONNRESET the other instance ended before it took the connection. */
+const NOBODY_LISTENS = ['ENOENT', 'ECONNREFUSED', 'ECONNRESET', 'ENOTSOCK']
 
 const reach = (socketPath: string): Promise<Socket | null> => {
   return new Promise((resolve, reject) => {
