@@ -47,6 +47,10 @@ const draftWith = (sheet: OpenSheet, connectionId: string, name: string, now: st
 export const createBlankWorkbook = (connectionId: string, name = UNTITLED_WORKSHEET): OpenWorkbook =>
   draftWith(blankSheet(generateId('sheet'), 'Sheet1'), connectionId, name, new Date().toISOString())
 
+/** Whether a blank workbook is as it was made: no cell written, no sheet added, no name given. */
+export const isUntouchedBlank = ({ isDraft, createdAt, updatedAt, sheets }: OpenWorkbook): boolean =>
+  isDraft && updatedAt === createdAt && sheets.every(({ cells }) => cells.length === 0)
+
 const snapshotCells = (columns: SourceColumnMeta[], rows: RowValues[]): CellRows =>
   withCells(NO_CELLS, (cells) => {
     for (const { name, sqlType, inferredFormat, colOffset } of columns) {

@@ -10,7 +10,12 @@ import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { runWithBreaks } from './createBreaks'
 import { cancelDraftAutosave, scheduleDraftAutosave } from './draftAutosave'
 import type { GridSnapshotPayload } from './gridSnapshotPayload'
-import { createBlankWorkbook, createWorkbookFromGridSnapshot, UNTITLED_WORKSHEET } from './newWorkbook'
+import {
+  createBlankWorkbook,
+  createWorkbookFromGridSnapshot,
+  isUntouchedBlank,
+  UNTITLED_WORKSHEET,
+} from './newWorkbook'
 import { openStoredWorkbook } from './openStoredWorkbook'
 import { serializeWorkbook } from './serializeWorkbook'
 import type { WorksheetInternalClipboard, WorksheetSession } from './session'
@@ -29,6 +34,8 @@ export interface WorksheetState {
 interface WorksheetActions {
   /** Text that is still being typed counts too. */
   isWorkbookDirty: (workbookId: string) => boolean
+  /** A new blank workbook is dirty, and yet there is nothing in it to lose. */
+  isWorkbookUntouched: (workbookId: string) => boolean
   resetForDisconnect: () => void
   /**
    * Null if there is no such workbook, or if it is no longer wanted. Without `isDraft`, loads the saved
@@ -90,6 +97,11 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
     return workbook
   }
 
+  const isBeingTypedIn = (id: string): boolean => {
+    const [workbook, editing] = [get().workbooks[id], get().sessions[id]?.editing]
+    return Boolean(workbook && editing && hasTypedChanges(workbook, editing))
+  }
+
   /** Runs before the store changes, so that its listeners read lists without the draft. */
   const dropUnsavedEdits = async (id: string): Promise<void> => {
     cancelDraftAutosave(id)
@@ -100,10 +112,11 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
   return {
     ...NOTHING_OPEN,
 
-    isWorkbookDirty: (id) => {
-      const { workbooks, sessions, dirtyIds } = get()
-      const [workbook, editing] = [workbooks[id], sessions[id]?.editing]
-      return dirtyIds[id] === true || Boolean(workbook && editing && hasTypedChanges(workbook, editing))
+    isWorkbookDirty: (id) => get().dirtyIds[id] === true || isBeingTypedIn(id),
+
+    isWorkbookUntouched: (id) => {
+      const workbook = get().workbooks[id]
+      return workbook !== undefined && isUntouchedBlank(workbook) && !isBeingTypedIn(id)
     },
 
     resetForDisconnect: () => {

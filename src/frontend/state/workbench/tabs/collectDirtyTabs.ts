@@ -3,7 +3,7 @@ import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { DirtyTabEntry } from './tabClosePrompt'
-import type { InsightTab, SqlWorkspaceTab, WorkspaceTab } from './workspaceTab'
+import type { InsightTab, SqlWorkspaceTab, WorksheetTab, WorkspaceTab } from './workspaceTab'
 
 type Work = Pick<WorkbenchState, 'sqlTabs' | 'wizardDirty' | 'wizardIr' | 'wizardSql'>
 
@@ -17,6 +17,11 @@ const isInsightTabDirty = ({ insightTabId }: InsightTab): boolean => {
   const insights = useInsightsStore.getState()
   const session = insightTabId === insights.activeSessionKey ? insights : insights.sessions[insightTabId]
   return Boolean(session?.dirty && session.untouched)
+}
+
+const isWorksheetTabDirty = ({ worksheetId, dirty }: WorksheetTab): boolean => {
+  const { isWorkbookDirty, isWorkbookUntouched } = useWorksheetStore.getState()
+  return (Boolean(dirty) || isWorkbookDirty(worksheetId)) && !isWorkbookUntouched(worksheetId)
 }
 
 /** A paused graph has no tables: its work is the SQL beside it. */
@@ -38,7 +43,7 @@ export const holdsUnsavedWork = (tab: WorkspaceTab, work: Work): tab is DirtyTab
     case 'table':
       return Boolean(tab.dirty)
     case 'worksheet':
-      return Boolean(tab.dirty) || useWorksheetStore.getState().isWorkbookDirty(tab.worksheetId)
+      return isWorksheetTabDirty(tab)
     default:
       return false
   }

@@ -10,6 +10,7 @@ import {
   toastTexts,
 } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { driveWorkbook } from '@/frontend/worksheets/testing/testWorksheet'
 
 const { getState: get, setState: set } = useWorkbenchStore
 
@@ -39,6 +40,19 @@ test('an unsaved text closes only after an answer', async () => {
   get().confirmDiscardAndCloseTabs()
   expect([tabTitles(), titleInFront(), get().activeView]).toEqual([[], 'Overview', 'explorer'])
   expect(get().sqlTabs).toHaveLength(1)
+})
+
+test('a new worksheet goes without a question until something is typed in it', async () => {
+  await startQueries()
+  get().openBlankWorksheet('Untouched')
+  const id = get().openBlankWorksheet('Typed in') ?? ''
+  driveWorkbook(id).type('A1', '4')
+  void get().disconnectActive()
+  expect(get().pendingTabClosePrompt?.dirtyTabs).toMatchObject([{ title: 'Typed in' }])
+  driveWorkbook(id).enter({ A1: '42' })
+  get().closeAllWorkspaceTabs()
+  expect(get().pendingTabClosePrompt?.dirtyTabs).toMatchObject([{ title: 'Typed in' }])
+  get().dismissPendingTabClose()
 })
 
 test('closing the other tabs asks once for all, and closes what it asked about', async () => {
