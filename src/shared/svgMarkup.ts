@@ -33,7 +33,7 @@ export const svgElement = (name: string, attributes: SvgAttributes, children?: S
     ? `<${name}${writeAttributes(attributes)}>${children.filter(Boolean).join('')}</${name}>`
     : `<${name}${writeAttributes(attributes)}/>`
 
-export const SVG_FONT_FAMILY =
+const SVG_FONT_FAMILY =
   "-apple-system, BlinkMacSystemFont, 'Segoe UI', Inter, Roboto, Helvetica, Arial, sans-serif"
 
 export interface SvgTextStyle {

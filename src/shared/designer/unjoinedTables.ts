@@ -29,7 +29,7 @@ const findsTablesOf = (predicate: string, { dialect }: QueryGraphIr, catalog: Sc
  * The tables that no join or condition ties to the others, so that each of their rows is paired with every
  * row of the others. A cross join that the user drew is intended and doesn't count.
  */
-export const findUnjoinedTables = (ir: QueryGraphIr, catalog: SchemaCatalog | null): QueryGraphTable[] => {
+const findUnjoinedTables = (ir: QueryGraphIr, catalog: SchemaCatalog | null): QueryGraphTable[] => {
   if (ir.tables.length < 2) return []
   let groups: QueryGraphTable[][] = []
   for (const { table, edges } of placeTables(ir)) {

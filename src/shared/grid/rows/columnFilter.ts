@@ -1,14 +1,14 @@
-export type ComparisonOperator = '=' | '<>' | '<' | '<=' | '>' | '>='
+import type { Comparison } from '@/shared/comparison'
 
 /** What the text in a column's filter box asks for. */
 export type ColumnFilterRule =
   | { kind: 'none' }
   | { kind: 'empty' }
   | { kind: 'filled' }
-  | { kind: 'comparison'; operator: ComparisonOperator; operand: string }
+  | { kind: 'comparison'; operator: Comparison; operand: string }
   | { kind: 'search'; text: string }
 
-const OPERATORS: [string, ComparisonOperator][] = [
+const OPERATORS: [string, Comparison][] = [
   ['>=', '>='],
   ['<=', '<='],
   ['<>', '<>'],

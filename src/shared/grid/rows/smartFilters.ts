@@ -1,21 +1,13 @@
+import { type Comparison, HOLDS } from '@/shared/comparison'
 import type { CellValue } from '@/shared/data/cellValue'
 import { plainCellText } from './cellText'
-import { type ComparisonOperator, parseColumnFilter } from './columnFilter'
+import { parseColumnFilter } from './columnFilter'
 import { compareReadings, readNumber } from './numericReading'
 
 export type CellTest = (value: CellValue | undefined) => boolean
 
-const OUTCOMES: Record<ComparisonOperator, (order: number) => boolean> = {
-  '=': (order) => order === 0,
-  '<>': (order) => order !== 0,
-  '<': (order) => order < 0,
-  '<=': (order) => order <= 0,
-  '>': (order) => order > 0,
-  '>=': (order) => order >= 0,
-}
-
-const compareWith = (operator: ComparisonOperator, operand: string): CellTest => {
-  const passes = OUTCOMES[operator]
+const compareWith = (operator: Comparison, operand: string): CellTest => {
+  const passes = HOLDS[operator]
   const number = readNumber(operand)
   const query = operand.toLowerCase()
   return (value) => {

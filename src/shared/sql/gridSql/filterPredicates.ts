@@ -1,6 +1,7 @@
+import type { Comparison } from '@/shared/comparison'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
-import { type ComparisonOperator, parseColumnFilter } from '@/shared/grid/rows/columnFilter'
+import { parseColumnFilter } from '@/shared/grid/rows/columnFilter'
 import { formatContainsPattern } from '@/shared/sql/formatContainsPattern'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { writeShownFloat } from '@/shared/sql/mysqlValues'
@@ -47,7 +48,7 @@ const COMPARED_AS_TEXT: Partial<Record<SqlDialect, [RegExp, string]>> = {
 
 const writeComparison = (
   column: string,
-  operator: ComparisonOperator,
+  operator: Comparison,
   operand: string,
   dataType: string,
   dialect: SqlDialect,

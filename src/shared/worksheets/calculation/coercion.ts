@@ -80,15 +80,3 @@ export const compareScalars = (a: CellScalar, b: CellScalar): number => {
 
 /** A lookup by order passes over blanks and errors. */
 export const isOrdered = (cell: CellScalar): boolean => cell.kind !== 'empty' && cell.kind !== 'error'
-
-export type Comparison = '=' | '<>' | '<' | '<=' | '>' | '>='
-
-/** Whether the result of a comparison is what the operator asks for. */
-export const HOLDS: Record<Comparison, (order: number) => boolean> = {
-  '=': (order) => order === 0,
-  '<>': (order) => order !== 0,
-  '<': (order) => order < 0,
-  '<=': (order) => order <= 0,
-  '>': (order) => order > 0,
-  '>=': (order) => order >= 0,
-}

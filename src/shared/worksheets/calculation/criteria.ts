@@ -1,6 +1,7 @@
+import { type Comparison, HOLDS } from '@/shared/comparison'
 import { type CellScalar, EMPTY, isErrorCode, numericValueOf } from '@/shared/worksheets/cellScalar'
 import { parseDateString } from '@/shared/worksheets/dates'
-import { type Comparison, compareScalars, HOLDS, numericLiteral } from './coercion'
+import { compareScalars, numericLiteral } from './coercion'
 import { hasWildcard, wildcardMatcher } from './wildcard'
 
 export type IndexKey = number | string

@@ -1,3 +1,4 @@
+import { HOLDS } from '@/shared/comparison'
 import { normalizeRange } from '@/shared/worksheets/cellRange'
 import { CellsDraft } from '@/shared/worksheets/cellRows'
 import {
@@ -16,7 +17,7 @@ import {
 import type { BinaryNode, FormulaAstNode, ReferenceNode } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
-import { compareScalars, HOLDS, scalarToNumber } from './coercion'
+import { compareScalars, scalarToNumber } from './coercion'
 import { callFunction, type EvalContext, singleValueOf } from './functions/formulaFunction'
 import { FORMULA_FUNCTIONS } from './functions/library'
 import { MAX_TEXT_LENGTH, TEXT_TOO_LONG } from './functions/text'
