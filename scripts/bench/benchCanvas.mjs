@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { findMiddle, watchKeys } from './benchTyping.mjs'
+import { openConnection, saveConnection } from './connections.mjs'
 
 const TABLES = Array.from({ length: 12 }, (_, index) => `t${index}`)
 
@@ -38,12 +39,8 @@ const watchFrames = () => {
 export const benchCanvas = async (page, folder) => {
   const filePath = join(folder, 'canvas.db')
   fillDatabase(filePath)
-  await page.evaluate(async (filePath) => {
-    const { workbench } = /** @type {any} */ (globalThis)
-    await workbench.connections.save({ name: 'Canvas', type: 'sqlite', filePath })
-  }, filePath)
-  await page.reload()
-  await page.getByRole('main').getByText('Canvas', { exact: true }).first().click()
+  await saveConnection(page, 'Canvas', filePath)
+  await openConnection(page, 'Canvas')
   await page.getByRole('button', { name: 'New SQL Query' }).click()
   await page.locator('.cm-content').click()
   await page.keyboard.press('ControlOrMeta+a')

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
+import { openConnection, saveConnection, saveInsight } from './connections.mjs'
 import { findShortest } from './findShortest.mjs'
 
 const SALES = `
@@ -94,27 +95,16 @@ const findBar = (chart) => {
 export const benchDashboard = async (page, folder) => {
   const filePath = join(folder, 'dashboard.db')
   new Database(filePath).exec(SALES).close()
-  const dashboard = {
+  await saveInsight(page, {
+    connectionId: await saveConnection(page, 'Board', filePath),
     name: 'Twelve',
     visualType: 'dashboard',
     source,
     tiles,
     dashboardConfig: { animateOnLoad: false },
-  }
-  await page.evaluate(
-    async ({ filePath, dashboard }) => {
-      const { workbench } = /** @type {any} */ (globalThis)
-      const { id } = await workbench.connections.save({ name: 'Board', type: 'sqlite', filePath })
-      await workbench.insights.save({ ...dashboard, connectionId: id })
-    },
-    { filePath, dashboard },
-  )
+  })
   const open = await findShortest(async () => {
-    await page.reload()
-    await page
-      .getByRole('navigation', { name: 'Workspace' })
-      .getByRole('button', { name: 'Board', exact: true })
-      .click()
+    await openConnection(page, 'Board')
     return page.getByRole('button', { name: 'Twelve' }).first().evaluate(timeOpening, CHART_COUNT)
   })
 

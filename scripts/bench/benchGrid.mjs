@@ -1,3 +1,4 @@
+import { openConnection } from './connections.mjs'
 import { findLongestFrame, GRID_STEPS } from './scroll.mjs'
 
 const ROWS = 100_000
@@ -46,8 +47,7 @@ const watchReplies = () => {
  */
 export const benchGrid = async (page) => {
   await page.setViewportSize({ width: 1400, height: 880 })
-  await page.reload()
-  await page.getByRole('main').getByText('Bench', { exact: true }).first().click()
+  await openConnection(page, 'Bench')
   await page.getByRole('button', { name: 'New SQL Query' }).click()
   await page.evaluate(watchReplies)
 

@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { findMiddle, watchKeys } from './benchTyping.mjs'
+import { openConnection, saveConnection } from './connections.mjs'
 import { findLongestFrame } from './scroll.mjs'
 
 /** One of 260 first words, each of which makes a group. @param {number} at */
@@ -35,12 +36,8 @@ const timeTab = async (tab) => {
 export const benchLibrary = async (page, folder) => {
   const filePath = join(folder, 'library.db')
   fillDatabase(filePath)
-  await page.evaluate(async (filePath) => {
-    const { workbench } = /** @type {any} */ (globalThis)
-    await workbench.connections.save({ name: 'Shelves', type: 'sqlite', filePath })
-  }, filePath)
-  await page.reload()
-  await page.getByRole('main').getByText('Shelves', { exact: true }).first().click()
+  await saveConnection(page, 'Shelves', filePath)
+  await openConnection(page, 'Shelves')
   await page.getByRole('button', { name: '0 in Views' }).click({ timeout: 120_000 })
   const open = await page.getByRole('tab', { name: 'Tables (5000)' }).evaluate(timeTab)
   const list = page.locator('main .overflow-y-auto').filter({ has: page.getByRole('article') })

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
+import { openConnection, saveConnection, saveInsight } from './connections.mjs'
 import { findShortest } from './findShortest.mjs'
 
 const VISITS = `
@@ -18,23 +19,15 @@ const VISITS = `
 export const benchMap = async (page, folder) => {
   const filePath = join(folder, 'map.db')
   new Database(filePath).exec(VISITS).close()
-  await page.evaluate(async (filePath) => {
-    const { workbench } = /** @type {any} */ (globalThis)
-    const { id } = await workbench.connections.save({ name: 'Places', type: 'sqlite', filePath })
-    await workbench.insights.save({
-      connectionId: id,
-      name: 'Visits on a map',
-      visualType: 'geo_points',
-      source: { kind: 'sql', sql: 'SELECT * FROM Visits', maxRows: 0 },
-      encoding: { y: [{ field: 'Amount' }] },
-      mapConfig: { scope: 'us', mode: 'choropleth' },
-    })
-  }, filePath)
-  await page.reload()
-  await page
-    .getByRole('navigation', { name: 'Workspace' })
-    .getByRole('button', { name: 'Places', exact: true })
-    .click()
+  await saveInsight(page, {
+    connectionId: await saveConnection(page, 'Places', filePath),
+    name: 'Visits on a map',
+    visualType: 'geo_points',
+    source: { kind: 'sql', sql: 'SELECT * FROM Visits', maxRows: 0 },
+    encoding: { y: [{ field: 'Amount' }] },
+    mapConfig: { scope: 'us', mode: 'choropleth' },
+  })
+  await openConnection(page, 'Places')
   await page.getByRole('button', { name: 'Visits on a map' }).first().dblclick()
   const map = page.getByRole('application')
 

@@ -1,4 +1,5 @@
 import { findMiddle, watchKeys } from './benchTyping.mjs'
+import { openConnection } from './connections.mjs'
 import { findLongestFrame, GRID_STEPS } from './scroll.mjs'
 
 /**
@@ -76,8 +77,7 @@ const watchAutosave = async () => {
 export const benchSheetView = async (page) => {
   await page.evaluate(saveWorkbook, { name: 'Model', rowCount: 10_000 })
   await page.evaluate(saveWorkbook, { name: 'Ledger', rowCount: 50_000 })
-  await page.reload()
-  await page.getByRole('main').getByText('Bench', { exact: true }).first().click()
+  await openConnection(page, 'Bench')
 
   /** @param {string} name */
   const open = async (name) => {

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
+import { saveConnection } from './connections.mjs'
 import { findShortest } from './findShortest.mjs'
 
 const QUERY = 'SELECT * FROM orders'
@@ -26,11 +27,7 @@ export const benchSqlite = async (page, folder) => {
   const filePath = join(folder, 'bench.db')
   fillDatabase(filePath)
 
-  const connectionId = await page.evaluate(async (filePath) => {
-    const { workbench } = /** @type {any} */ (globalThis)
-    const { id } = await workbench.connections.save({ name: 'Bench', type: 'sqlite', filePath })
-    return id
-  }, filePath)
+  const connectionId = await saveConnection(page, 'Bench', filePath)
   const fromPage = await findShortest(() =>
     page.evaluate(
       async (request) => {

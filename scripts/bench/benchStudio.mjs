@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
+import { openConnection, saveConnection, saveInsight } from './connections.mjs'
 import { findShortest } from './findShortest.mjs'
 
 const SALES = `
@@ -37,27 +38,19 @@ const timeGesture = (target, field) =>
 export const benchStudio = async (page, folder) => {
   const filePath = join(folder, 'studio.db')
   new Database(filePath).exec(SALES).close()
-  await page.evaluate(async (filePath) => {
-    const { workbench } = /** @type {any} */ (globalThis)
-    const { id } = await workbench.connections.save({ name: 'Studio', type: 'sqlite', filePath })
-    await workbench.insights.save({
-      connectionId: id,
-      name: 'Sales over time',
-      visualType: 'line',
-      source: { kind: 'sql', sql: 'SELECT * FROM Sales', maxRows: 0 },
-      encoding: {
-        x: { field: 'Sold', dateBucket: 'iso_month' },
-        y: [{ field: 'Amount' }],
-        pivotRows: [{ field: 'Customer' }],
-      },
-      filters: [{ id: 'all', field: 'Customer', operator: 'in', values: [], enabled: false }],
-    })
-  }, filePath)
-  await page.reload()
-  await page
-    .getByRole('navigation', { name: 'Workspace' })
-    .getByRole('button', { name: 'Studio', exact: true })
-    .click()
+  await saveInsight(page, {
+    connectionId: await saveConnection(page, 'Studio', filePath),
+    name: 'Sales over time',
+    visualType: 'line',
+    source: { kind: 'sql', sql: 'SELECT * FROM Sales', maxRows: 0 },
+    encoding: {
+      x: { field: 'Sold', dateBucket: 'iso_month' },
+      y: [{ field: 'Amount' }],
+      pivotRows: [{ field: 'Customer' }],
+    },
+    filters: [{ id: 'all', field: 'Customer', operator: 'in', values: [], enabled: false }],
+  })
+  await openConnection(page, 'Studio')
   await page.getByRole('button', { name: 'Sales over time' }).first().dblclick()
   const studio = page.getByRole('region', { name: 'Vuzuveru' })
   await studio.getByRole('img').waitFor()

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
+import { openConnection, saveConnection, saveInsight } from './connections.mjs'
 import { findShortest } from './findShortest.mjs'
 
 /** 100,000 rows over five years. */
@@ -37,26 +38,18 @@ const timeEvent = (target, type) =>
 export const benchTreeAndCalendar = async (page, folder) => {
   const filePath = join(folder, 'tree.db')
   new Database(filePath).exec(SALES).close()
-  await page.evaluate(async (filePath) => {
-    const { workbench } = /** @type {any} */ (globalThis)
-    const { id } = await workbench.connections.save({ name: 'Tree', type: 'sqlite', filePath })
-    const levels = ['Area', 'Line', 'Customer'].map((field) => ({ field }))
-    await workbench.insights.save({
-      connectionId: id,
-      name: 'Sales explained',
-      visualType: 'decomp',
-      source: { kind: 'sql', sql: 'SELECT * FROM Sales', maxRows: 0 },
-      encoding: { y: [{ field: 'Amount' }] },
-      filters: [],
-      decompConfig: { explainByFields: levels, expandedDimensions: levels },
-      calendarConfig: { rangeMode: 'all_years' },
-    })
-  }, filePath)
-  await page.reload()
-  await page
-    .getByRole('navigation', { name: 'Workspace' })
-    .getByRole('button', { name: 'Tree', exact: true })
-    .click()
+  const levels = ['Area', 'Line', 'Customer'].map((field) => ({ field }))
+  await saveInsight(page, {
+    connectionId: await saveConnection(page, 'Tree', filePath),
+    name: 'Sales explained',
+    visualType: 'decomp',
+    source: { kind: 'sql', sql: 'SELECT * FROM Sales', maxRows: 0 },
+    encoding: { y: [{ field: 'Amount' }] },
+    filters: [],
+    decompConfig: { explainByFields: levels, expandedDimensions: levels },
+    calendarConfig: { rangeMode: 'all_years' },
+  })
+  await openConnection(page, 'Tree')
   await page.getByRole('button', { name: 'Sales explained' }).first().dblclick()
 
   const click = await findShortest(() =>

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
+import { openConnection, saveConnection } from './connections.mjs'
 
 const TABLES = 3000
 const LINES_PER_QUERY = 8
@@ -71,12 +72,8 @@ export const findMiddle = (numbers) => numbers.sort((one, other) => one - other)
 export const benchTyping = async (page, folder) => {
   const filePath = join(folder, 'typing.db')
   fillDatabase(filePath)
-  await page.evaluate(async (filePath) => {
-    const { workbench } = /** @type {any} */ (globalThis)
-    await workbench.connections.save({ name: 'Typing', type: 'sqlite', filePath })
-  }, filePath)
-  await page.reload()
-  await page.getByRole('main').getByText('Typing', { exact: true }).first().click()
+  await saveConnection(page, 'Typing', filePath)
+  await openConnection(page, 'Typing')
   await page.getByRole('button', { name: 'New SQL Query' }).click()
   await page.locator('.cm-content').click()
   const queries = Array.from({ length: 2000 / LINES_PER_QUERY }, (_, index) => writeQuery(index))
