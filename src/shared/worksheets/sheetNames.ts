@@ -12,7 +12,8 @@ export const sanitizeSheetName = (wanted: string, existingNames: readonly string
       .replace(/[\\/?*[\]:\s]+/g, ' ')
       .trim()
       .replace(/^'+|'+$/g, '') || 'Sheet1'
-  const name = cleaned.length > MAX_LENGTH ? cleaned.slice(0, MAX_LENGTH).trim() : cleaned
+  // A quote at the end, which the cut may have put there, would spoil a workbook's file.
+  const name = cleaned.length > MAX_LENGTH ? cleaned.slice(0, MAX_LENGTH).replace(/[\s']+$/, '') : cleaned
   const isFree = (candidate: string) =>
     ![RESERVED, ...existingNames].some((taken) => isSameSheetName(taken, candidate))
   if (isFree(name)) return name

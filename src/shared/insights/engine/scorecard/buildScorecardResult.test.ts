@@ -201,6 +201,19 @@ describe('metrics that one query names', () => {
     const { flatMetrics } = score([row('d', null), row('b', 85), row('a', 120), row('c', 82)], {}, { sortBy })
     expect(flatMetrics.map(({ name }) => name).join(' ')).toBe(order)
   })
+
+  test('a thousand metrics of many events, some without a value, are read in a moment', () => {
+    const rows = Array.from({ length: 50_000 }, (_, index) => ({
+      kpi: `Customer ${index % 1000}`,
+      actual: index % 50 === 0 ? null : 1,
+      day: index < 25_000 ? '2024-01-15' : '2024-02-15',
+    }))
+    const start = performance.now()
+    const { flatMetrics } = score(rows, { targetField: undefined, groupField: undefined, dateField: 'day' })
+    expect(performance.now() - start).toBeLessThan(2000)
+    expect(flatMetrics).toHaveLength(1000)
+    expect(flatMetrics[1]).toMatchObject({ actual: 25, prior: 25 })
+  })
 })
 
 describe('metrics with sources of their own', () => {

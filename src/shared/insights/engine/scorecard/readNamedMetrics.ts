@@ -108,41 +108,46 @@ const findLatestPeriod = (
   return { startMs, endMs }
 }
 
-/** The days whose rows give a metric's figures; null for all rows. All metrics made of events share them. */
+interface Periods {
+  /** Its rows give a metric's figures. */
+  latest: DateWindow
+  /** The last one before that has a value. */
+  earlier: DateWindow | null
+}
+
+const findPeriods = (rows: RowValues[], bindings: ScorecardSingleQueryBindings): Periods | undefined => {
+  const { dateField, periodRollup = 'latest_period', actualField } = bindings
+  const latest = dateField && periodRollup === 'latest_period' ? findLatestPeriod(rows, bindings) : null
+  if (!latest) return undefined
+  const read = cellReader(actualField)
+  const hasValue = (row: RowValues) => !isBlank(read(row))
+  const filled = rows.every(hasValue) ? rows : rows.filter(hasValue)
+  return { latest, earlier: findLatestPeriod(filled, bindings, latest.startMs) }
+}
+
+/** Finds the periods of a metric from its rows. All metrics made of events share theirs. */
+const createPeriodFinder = (allRows: RowValues[], bindings: ScorecardSingleQueryBindings) => {
+  if (holdsFigures(bindings)) return (rows: RowValues[]) => findPeriods(rows, bindings)
+  const shared = findPeriods(allRows, bindings)
+  return () => shared
+}
+
+/** The days whose rows give a metric's figures; null for all rows. */
 export const findHeadlineDays = (
   rows: RowValues[],
   allRows: RowValues[],
   bindings: ScorecardSingleQueryBindings,
-): DateWindow | null => {
-  const { dateField, periodRollup = 'latest_period' } = bindings
-  if (!dateField || periodRollup !== 'latest_period') return null
-  return findLatestPeriod(holdsFigures(bindings) ? rows : allRows, bindings)
-}
-
-/** The rows of a metric's figures, and of the period before that has a value. */
-const splitPeriods = (rows: RowValues[], allRows: RowValues[], bindings: ScorecardSingleQueryBindings) => {
-  const { dateField, actualField } = bindings
-  const days = findHeadlineDays(rows, allRows, bindings)
-  if (!dateField || !days) return { headline: rows, earlier: [] }
-  const read = cellReader(actualField)
-  const hasValue = (row: RowValues) => !isBlank(read(row))
-  const candidates = holdsFigures(bindings) ? rows : allRows
-  const filled = candidates.every(hasValue) ? candidates : candidates.filter(hasValue)
-  const daysBefore = findLatestPeriod(filled, bindings, days.startMs)
-  return {
-    headline: rowsWithin(rows, dateField, days),
-    earlier: daysBefore ? rowsWithin(rows, dateField, daysBefore) : [],
-  }
-}
+): DateWindow | null => createPeriodFinder(allRows, bindings)(rows)?.latest ?? null
 
 const readMetric = (
   rows: RowValues[],
-  allRows: RowValues[],
+  periods: Periods | undefined,
   bindings: ScorecardSingleQueryBindings,
   override: ScorecardRowOverride,
 ) => {
-  const { actualField, actualAggregation = 'SUM', dateField, priorField } = bindings
-  const { headline, earlier } = splitPeriods(rows, allRows, bindings)
+  const { actualField, actualAggregation = 'SUM', dateField = '', priorField } = bindings
+  const headline = periods ? rowsWithin(rows, dateField, periods.latest) : rows
+  const earlier = periods?.earlier ? rowsWithin(rows, dateField, periods.earlier) : []
   const aggregation = getHeadlineAggregation(bindings)
   const number = (field: string | undefined, how = aggregation) =>
     field ? aggregateColumn(headline, field, how) : null
@@ -192,10 +197,15 @@ export const readNamedMetrics = (
   const { singleQueryBindings: bindings, perspectives = [], defaultFormat } = config
   if (!bindings?.metricField || !bindings.actualField) return []
   const findPerspective = createPerspectiveFinder(perspectives)
+  const findPeriodsOf = createPeriodFinder(rows, bindings)
   return [...groupByMetric(rows, bindings.metricField)].flatMap(([name, ownRows], index) => {
     const override = findRowOverride(config, name)
     if (override.hidden) return []
-    const { group, format = defaultFormat, ...figures } = readMetric(ownRows, rows, bindings, override)
+    const {
+      group,
+      format = defaultFormat,
+      ...figures
+    } = readMetric(ownRows, findPeriodsOf(ownRows), bindings, override)
     const { id: perspectiveId, name: perspectiveName } = findPerspective(group)
     const id = `sq-metric-${index + 1}-${slugOf(name)}`
     return [{ ...figures, id, name, perspectiveId, perspectiveName, format, cutAtRows }]
