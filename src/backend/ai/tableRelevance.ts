@@ -1,11 +1,10 @@
 import type { SchemaContextOptions } from '@/shared/ai/schemaContext'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { wordsOf } from '@/shared/wordsOf'
 
 const STOP_WORDS = new Set(
-  `the and for from with where show list get find all top per total count sum avg select query table rows
-   inner left right join group order having desc asc not null first last convert sql tsql access`.split(
-    /\s+/,
-  ),
+  wordsOf(`the and for from with where show list get find all top per total count sum avg select query table rows
+   inner left right join group order having desc asc not null first last convert sql tsql access`),
 )
 
 /** Access names a linked table by its schema, an underscore and its name. */

@@ -1,3 +1,5 @@
+import { wordsOf } from '@/shared/wordsOf'
+
 export const SVG_NAMESPACE = 'http://www.w3.org/2000/svg'
 
 const NAMESPACES: ReadonlyMap<string, string> = new Map([
@@ -7,7 +9,7 @@ const NAMESPACES: ReadonlyMap<string, string> = new Map([
 
 /** Names as they are written, found by their lower-case form. */
 export const byLowerCase = (names: string): ReadonlyMap<string, string> =>
-  new Map(names.split(/\s+/).map((name) => [name.toLowerCase(), name]))
+  new Map(wordsOf(names).map((name) => [name.toLowerCase(), name]))
 
 const ALLOWED_ATTRIBUTES = byLowerCase(`xmlns xmlns:xlink version id class role aria-label aria-hidden viewBox
   preserveAspectRatio width height x y x1 y1 x2 y2 cx cy r rx ry dx dy d points transform fill fill-opacity

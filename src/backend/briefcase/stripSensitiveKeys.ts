@@ -1,7 +1,9 @@
-const DISALLOWED_SENSITIVE_KEYS =
-  `password passwd pwd host hostname port sql resolvedsql sqlsnapshot connectionid
+import { wordsOf } from '@/shared/wordsOf'
+
+const DISALLOWED_SENSITIVE_KEYS = wordsOf(`
+  password passwd pwd host hostname port sql resolvedsql sqlsnapshot connectionid
   filepath username user token secret apikey accesstoken refreshtoken privatekey passphrase sshpassword
-  sshprivatekey sshhost sshusername connectionstring dsn savedqueryid`.split(/\s+/)
+  sshprivatekey sshhost sshusername connectionstring dsn savedqueryid`)
 
 const DISALLOWED_KEYS = new Set([...DISALLOWED_SENSITIVE_KEYS, '__proto__', 'constructor', 'prototype'])
 

@@ -1,8 +1,9 @@
 import { writePlainSql } from '@/providers/safety/plainSql'
 import type { Outcome } from '@/shared/outcome'
 import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
+import { wordsOf } from '@/shared/wordsOf'
 
-const anyWordOf = (words: string): string => `\\b(?:${words.trim().split(/\s+/).join('|')})\\b`
+const anyWordOf = (words: string): string => `\\b(?:${wordsOf(words).join('|')})\\b`
 
 const ALLOWED_LEADERS_RE = /^(?:SELECT|WITH|VALUES|EXPLAIN|DESCRIBE|SHOW|SUMMARIZE)\b/i
 
