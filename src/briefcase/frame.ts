@@ -26,7 +26,7 @@ export const renderHeader = (payload: BriefcasePayload, { mode, change }: Page):
         '',
         titleRow,
         subtitle && html('p', 'bf-subtitle', subtitle),
-        notes.length > 0 && html('p', 'bf-subtitle bf-notes', notes.join(' · ')),
+        notes.length > 0 && html('p', 'bf-subtitle', notes.join(' · ')),
       ),
     ),
     html(

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
+import { isFile } from '@/backend/stores/isFile'
 import { replaceFileSync } from '@/backend/stores/replaceFileSync'
 import { getStorageDir } from '@/backend/stores/storageDir'
 import { makeFolder } from '@/desktop/system/durableFolder'
@@ -64,13 +65,5 @@ export class AssetFolder<Extension extends string> {
     const folder = join(getStorageDir(), this.name)
     makeFolder(folder)
     return folder
-  }
-}
-
-const isFile = (path: string): boolean => {
-  try {
-    return statSync(path).isFile()
-  } catch {
-    return false
   }
 }

@@ -1,5 +1,5 @@
-import { statSync } from 'node:fs'
 import { resolve } from 'node:path'
+import { isFile } from '@/backend/stores/isFile'
 import { IPC_CHANNELS } from '@/bridge/channels'
 import type { AppWindow } from '@/desktop/desktop'
 import { PROJECT_FILE_EXTENSION } from '@/shared/projects/projectFile'
@@ -14,11 +14,7 @@ const extractValidProjectPath = (rawArg: unknown, workingDirectory = process.cwd
   if (text === '' || text.startsWith('-') || text.includes('\0')) return null
   if (!text.toLowerCase().endsWith(PROJECT_FILE_EXTENSION)) return null
   const path = resolve(workingDirectory, text)
-  try {
-    return statSync(path).isFile() ? path : null
-  } catch {
-    return null
-  }
+  return isFile(path) ? path : null
 }
 
 /** `argv` begins with the program's own path. */

@@ -1,8 +1,8 @@
-import { statSync } from 'node:fs'
 import { readFile, stat } from 'node:fs/promises'
 import { basename, dirname, join, resolve } from 'node:path'
 import { extractExtension, isPortableRelativePath } from '@/backend/projects/format/fileHint'
 import { PROJECT_MAX_JSON_BYTES } from '@/backend/projects/format/projectDocument'
+import { isFile } from '@/backend/stores/isFile'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { readErrorCode } from '@/shared/errorCode'
@@ -37,11 +37,7 @@ export const readAndValidateProjectFile = async (path: string) => {
 const isSafeMatchingRegularFile = (path: string, expectedExtension: string | undefined): boolean => {
   const extension = extractExtension(basename(path))
   if (extension && expectedExtension && extension !== expectedExtension.toLowerCase()) return false
-  try {
-    return statSync(path).isFile()
-  } catch {
-    return false
-  }
+  return isFile(path)
 }
 
 /** Looks for a connection's data file where its hint leads, then beside the project. Nothing for a server. */
