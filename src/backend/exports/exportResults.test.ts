@@ -107,6 +107,20 @@ test.each([
   expect(readFileSync(filePath, 'utf8')).toBe(`INSERT INTO ${target} VALUES (1);\n`)
 })
 
+test.each([
+  ['sqlite', 'REAL', '-9e999'],
+  ['sqlite', 'TEXT', "'-Infinity'"],
+  ['postgres', 'double precision', "'-Infinity'"],
+] as const)('an SQL script from %s writes a %s infinity as %s', async (dialect, dataType, written) => {
+  const filePath = join(getStorageDir(), 'infinity.sql')
+  const [rows, columns] = [[{ a: '-Infinity' }], [{ name: 'a', dataType }]]
+  await exportResults(
+    { connectionId: 'c', format: 'sql', scope: 'current_page', filePath, rows, columns },
+    { dialect },
+  )
+  expect(readFileSync(filePath, 'utf8')).toBe(`INSERT INTO "ExportedData" ("a") VALUES (${written});\n`)
+})
+
 test('a CSV file keeps texts that a spreadsheet would run, unless it is asked to guard them', async () => {
   const rows = [{ '=a': "=cmd|' /C calc'!A0", b: '-12.50', c: -1 }]
   expect(await exportText('csv', { rows })).toBe("=a,b,c\r\n=cmd|' /C calc'!A0,-12.50,-1\r\n")
@@ -166,6 +180,7 @@ test('dates are dates in a workbook, and days in a CSV file', async () => {
   const rows = [
     { day: '2024-01-15', moment: '2024-01-15T10:30:00.500Z', note: '2024-01-15' },
     { day: '1815-06-18', moment: 'infinity', note: null },
+    { day: null, moment: '9999-12-31T23:59:59.999999Z', note: null },
   ]
   const columns = [
     { name: 'day', dataType: 'date' },
@@ -181,6 +196,7 @@ test('dates are dates in a workbook, and days in a CSV file', async () => {
   ])
   expect(sheet.getCell('A1').numFmt).toBe('yyyy-mm-dd')
   expect(sheet.getRow(2).values).toEqual([undefined, '1815-06-18', 'infinity'])
+  expect(sheet.getCell('B3').value).toEqual(new Date('9999-12-31T23:59:59.999Z'))
   expect(await exportText('csv', { rows: rows.slice(0, 1), columns, includeHeaders: false })).toBe(
     '2024-01-15,2024-01-15T10:30:00.500Z,2024-01-15\r\n',
   )

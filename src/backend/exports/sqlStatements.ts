@@ -1,5 +1,6 @@
 import { GEOMETRY_TYPES, writeGeometry } from '@/providers/common/mysqlGeometry'
 import { formatSqlLiteralForPreview } from '@/providers/common/previewLiteral'
+import { writeInfinity } from '@/providers/sqlite/infinities'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { isPlaceholder } from '@/shared/data/placeholders'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -13,7 +14,10 @@ type ValueWriter = (value: CellValue | undefined) => string
 /** The script may run on any server, so it's written in standard SQL. This dialect follows the standard. */
 const STANDARD = 'postgres'
 
-const formatSqlValue: ValueWriter = (value) => formatSqlLiteralForPreview(value, STANDARD)
+const createStandardWriter = ({ dataType }: ExportColumn, isSqlite: boolean): ValueWriter => {
+  return (value) =>
+    (isSqlite ? writeInfinity(value, dataType) : undefined) ?? formatSqlLiteralForPreview(value, STANDARD)
+}
 
 const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d)(?:\.000|(\.\d+))Z$/
 
@@ -57,7 +61,10 @@ export function* buildSqlStatements(
   const start = `INSERT INTO ${table} (${names})${overriding} VALUES (`
   const writers = columns.map((column) => {
     const read = cellReader(column.name)
-    const write = dialect === 'mysql' ? createMysqlWriter(column) : formatSqlValue
+    const write =
+      dialect === 'mysql'
+        ? createMysqlWriter(column)
+        : createStandardWriter(column, sourceDialect === 'sqlite')
     return (row: RowValues) => {
       const value = read(row)
       return isPlaceholder(value) ? 'NULL' : write(value)

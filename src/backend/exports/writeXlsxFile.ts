@@ -36,12 +36,15 @@ const DAY_STYLE = { numberFormat: 'yyyy-mm-dd' }
 const MOMENT_STYLE = { numberFormat: 'yyyy-mm-dd hh:mm:ss' }
 const SECONDS_PER_DAY = 86_400
 
-/** A day or a moment in UTC, as spreadsheets count it. They have none before 1900. */
+/**
+ * A day or a moment in UTC, as spreadsheets count it. They have none before 1900, and no microseconds, with which
+ * the last moment of 9999 would be rounded up beyond their calendar.
+ */
 const toDateCell = (text: string): SheetCell | undefined => {
   const { day = '', time = '' } = readDateText(text) ?? {}
   const serial = parseDateString(day)?.serial ?? 0
   if (serial < 1) return undefined
-  const [hours = 0, minutes = 0, seconds = 0] = time.split(':').map(Number)
+  const [hours = 0, minutes = 0, seconds = 0] = time.slice(0, 'hh:mm:ss.000'.length).split(':').map(Number)
   const value = serial + (hours * 3600 + minutes * 60 + seconds) / SECONDS_PER_DAY
   return { value, style: text === day ? DAY_STYLE : MOMENT_STYLE }
 }

@@ -3,7 +3,7 @@ import { isBinaryDescription } from '@/shared/data/placeholders'
 import type { DeleteRowRequest } from '@/shared/data/rowEdits'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { isRecord } from '@/shared/isRecord'
-import { explainBinaryKey } from './binaryKey'
+import { explainBinaryKey } from './binaryValues'
 import { type ColumnValueEntry, findColumn, type ResolvedEntries } from './columnValues'
 
 /** The whole primary key, without gaps: anything less could delete more than one row. */

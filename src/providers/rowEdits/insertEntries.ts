@@ -1,7 +1,9 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { isBinaryDescription } from '@/shared/data/placeholders'
 import type { InsertRowRequest } from '@/shared/data/rowEdits'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { isRecord } from '@/shared/isRecord'
+import { explainBinaryValue } from './binaryValues'
 import { type ColumnValueEntry, findColumn, type ResolvedEntries } from './columnValues'
 
 /** Computed columns are left out; the others take the catalog's spelling. */
@@ -14,6 +16,7 @@ export const resolveInsertEntries = (
   for (const [name, value] of Object.entries(values)) {
     if (value === undefined) continue
     if (!name.trim()) return { ok: false, error: 'Column name cannot be empty.' }
+    if (isBinaryDescription(value)) return { ok: false, error: explainBinaryValue(name) }
     if (!tableColumns.length) {
       entries.push({ column: name, value })
       continue

@@ -28,6 +28,17 @@ test.each([
   [edits({ constructor: 1, b: null }), undefined],
   [edits({ b: 1 }), 'Missing primary key value for column "constructor".'],
   [edits({ constructor: 1, b: '<BLOB 16 bytes>' }), expect.stringContaining('The key column "b" is binary')],
+  [
+    edits(
+      { constructor: 1, b: 1 },
+      {
+        updates: [
+          { primaryKey: { constructor: 1, b: 1 }, column: 'x', newValue: '<BLOB 3 bytes>', oldValue: null },
+        ],
+      },
+    ),
+    expect.stringContaining('can\'t be copied into "x"'),
+  ],
   [edits({}, { tableName: ' ' }), 'Table name is required for cell edits.'],
   [edits({}, { primaryKeyColumns: [] }), 'Inline editing requires a Primary Key on the table.'],
   [edits({}, { updates: [] }), 'No cell edits to apply.'],
@@ -40,9 +51,10 @@ const insert = (values: RowValues): InsertRowRequest => ({ ...orders, values })
 test.each([
   [insert({ ' name ': 1, id: null }), undefined],
   [insert({ ' ': 1 }), 'Column name cannot be empty.'],
+  [insert({ name: '<BLOB 3 bytes>' }), expect.stringContaining('can\'t be copied into "name"')],
   [insert({ colour: 1 }), 'Unknown column "colour" on target table.'],
 ])('a new row %#: %o', (request, problem) => {
-  expect(problemOf(resolveInsertRowRequest(request, false, columns))).toBe(problem)
+  expect(problemOf(resolveInsertRowRequest(request, false, columns))).toEqual(problem)
 })
 
 const remove = (primaryKeyValues: RowValues): DeleteRowRequest => ({ ...orders, primaryKeyValues })

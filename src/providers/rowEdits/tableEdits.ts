@@ -1,7 +1,7 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { isBinaryDescription } from '@/shared/data/placeholders'
 import type { TableEditRequest } from '@/shared/data/rowEdits'
-import { explainBinaryKey } from './binaryKey'
+import { explainBinaryKey, explainBinaryValue } from './binaryValues'
 
 /** All edits of one row. */
 export interface RowUpdateGroup {
@@ -19,7 +19,7 @@ export const validateTableEditRequest = (
   if (!request.tableName?.trim()) return 'Table name is required for cell edits.'
   if (!request.primaryKeyColumns?.length) return 'Inline editing requires a Primary Key on the table.'
   if (!request.updates?.length) return 'No cell edits to apply.'
-  for (const { column, primaryKey } of request.updates) {
+  for (const { column, primaryKey, newValue } of request.updates) {
     if (!column?.trim()) return 'Each cell edit must specify a column name.'
     const missing = request.primaryKeyColumns.find(
       (name) => !Object.hasOwn(primaryKey, name) || primaryKey[name] === undefined,
@@ -27,6 +27,7 @@ export const validateTableEditRequest = (
     if (missing !== undefined) return `Missing primary key value for column "${missing}".`
     const binary = request.primaryKeyColumns.find((name) => isBinaryDescription(primaryKey[name]))
     if (binary !== undefined) return explainBinaryKey(binary)
+    if (isBinaryDescription(newValue)) return explainBinaryValue(column)
   }
 }
 
