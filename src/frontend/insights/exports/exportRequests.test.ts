@@ -115,6 +115,13 @@ describe('an insight', () => {
     })
   })
 
+  test('names the columns that its source no longer has', async () => {
+    const insight = shown({ encoding: { x: region, y: [{ field: 'profit' }] } })
+    expect(await buildVisualExportPayload('png', insight, PLAIN, draw)).toMatchObject({
+      notes: ['No longer among the columns: profit'],
+    })
+  })
+
   test('as key figures has four cards, and a change on the first', async () => {
     const request = await requestOf({
       visualType: 'kpi',

@@ -1,8 +1,10 @@
 import { buildChartContent } from '@/frontend/insights/charts/chartContent'
+import { describeMissingColumns } from '@/frontend/insights/describeMissingColumns'
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
 import { nameWithBucket } from '@/frontend/insights/studio/fields/dateParts'
 import { summarizeFilter } from '@/frontend/insights/studio/filters/filterRecords'
 import { findTextValues } from '@/frontend/insights/visuals/findTextValues'
+import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import { formatCount } from '@/shared/counts'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import {
@@ -31,7 +33,7 @@ const describeFilter = (filter: InsightFilter): string => {
 const isNarrowing = ({ enabled, operator, values }: InsightFilter): boolean =>
   enabled && !((operator === 'in' || operator === 'not_in') && !values?.length)
 
-type Drawn = Pick<InsightRecord, 'visualType' | 'encoding' | 'filters'>
+type Drawn = VisualSettings & Pick<InsightRecord, 'filters'>
 
 /** Pies and donuts count the categories without a slice in the chart itself. */
 const describeTopCategories = (
@@ -61,6 +63,7 @@ export const describeInsight = (
     ...drawn.filters.filter(isNarrowing).map(describeFilter),
     // A scorecard reports cut rows for each metric.
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
+    describeMissingColumns(drawn, dataset),
     findFilterProblem(dataset?.rows ?? [], effective),
     ...findTextValues(drawn, dataset?.rows ?? []).leftOut,
     describeTopCategories({ ...drawn, filters: effective }, dataset),

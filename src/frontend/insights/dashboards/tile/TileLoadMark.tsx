@@ -1,5 +1,6 @@
 import { TriangleAlert } from 'lucide-react'
 import { useMemo } from 'react'
+import { describeMissingColumns } from '@/frontend/insights/describeMissingColumns'
 import { findScorecardError } from '@/frontend/insights/findScorecardError'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { findTextValues } from '@/frontend/insights/visuals/findTextValues'
@@ -21,7 +22,7 @@ const describeGaps = (
       ].join(' · ')
     : ''
 
-/** Tells that the rows are being read again, that this failed, or that some rows or values are missing. */
+/** Tells that the rows are being read again, that this failed, or that some rows, columns or values are missing. */
 export const TileLoadMark = ({ tile }: { tile: DashboardTile }) => {
   const entry = useInsightsStore((state) => state.tileDatasets[tile.id])
   const metricError = useInsightsStore((state) => findScorecardError(tile, state.scorecardSources))
@@ -31,7 +32,9 @@ export const TileLoadMark = ({ tile }: { tile: DashboardTile }) => {
   if (!entry?.hasLoaded) return null
   if (entry.loading) return <Spinner className="size-3 text-muted" />
   const error = entry.error ?? metricError
-  const text = error ? `Not refreshed: ${error}` : gaps
+  const text = error
+    ? `Not refreshed: ${error}`
+    : [describeMissingColumns(tile, dataset), gaps].filter(Boolean).join(' · ')
   if (!text) return null
   return (
     <Tooltip text={text}>

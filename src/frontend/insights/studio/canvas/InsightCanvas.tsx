@@ -3,12 +3,12 @@ import { useMemo } from 'react'
 import { BackgroundSurface } from '@/frontend/appearance/BackgroundSurface'
 import { useBackground } from '@/frontend/appearance/useBackground'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
+import { describeMissingColumns } from '@/frontend/insights/describeMissingColumns'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { refreshInsight } from '@/frontend/insights/studio/refreshInsight'
 import { useScorecardHost } from '@/frontend/insights/studio/scorecard/useScorecardHost'
 import { autoBuildVisual, handleAutoPlaceField } from '@/frontend/insights/studio/shelves/shelfActions'
-import { findMissingFields } from '@/frontend/insights/studio/shelves/shelfBindings'
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
 import { VisualView } from '@/frontend/insights/VisualView'
 import { findTextValues } from '@/frontend/insights/visuals/findTextValues'
@@ -39,18 +39,14 @@ interface InsightCanvasProps
   onBrowseSources: () => void
 }
 
-/** Names missing columns: a chart would draw them as if all their values were blank. */
 const MissingColumns = ({ draft }: Pick<InsightCanvasProps, 'draft'>) => {
-  const columns = useInsightsStore(({ dataset, datasetLoading }) =>
-    datasetLoading ? undefined : dataset?.columns,
-  )
-  if (!columns?.length || isMultiMetricScorecard(draft)) return null
-  const missing = findMissingFields(draft, columns)
+  const dataset = useInsightsStore((state) => (state.datasetLoading ? undefined : state.dataset))
+  const missing = describeMissingColumns(draft, dataset)
   return (
-    missing.length > 0 && (
+    missing && (
       <div className="px-4 pt-3">
         <Callout kind="warning" title="The data have changed">
-          No longer among the columns: {missing.join(', ')}
+          {missing}
         </Callout>
       </div>
     )
