@@ -1,4 +1,4 @@
-import { existsSync, writeFileSync } from 'node:fs'
+import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'better-sqlite3'
 import { beforeEach, expect, test } from 'vitest'
@@ -95,6 +95,19 @@ test('a file that can not be opened is told, and its profile stays', async () =>
   const result = await workbench.connections.connect('c')
   expect(result).toMatchObject({ ok: false, error: expect.any(String) })
   expect(await workbench.connections.list()).toHaveLength(1)
+})
+
+test('after its file is gone, an open connection answers the user, but gives no insight new rows', async () => {
+  const { connections, query } = workbench
+  const csv = join(getStorageDir(), 'sales.csv')
+  writeFileSync(csv, 'id\n1\n')
+  const { id: connectionId } = await connections.save({ name: 'Sales', type: 'csv', filePath: csv })
+  const asked = { connectionId, sql: 'SELECT * FROM sales' }
+  expect(await query.read(asked)).toMatchObject({ resultSets: [{ rows: [{ id: 1 }] }] })
+  rmSync(csv)
+  await expect(query.read(asked)).rejects.toThrow(`File not found: ${csv}`)
+  expect(await query.execute(asked)).toMatchObject({ resultSets: [{ rows: [{ id: 1 }] }] })
+  await connections.disconnect(connectionId)
 })
 
 test('a deleted connection takes its saved queries and groups along, and leaves its file', async () => {

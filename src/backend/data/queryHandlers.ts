@@ -1,5 +1,6 @@
 import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
+import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
 
 export const registerQueryHandlers = (
   requests: RequestTable,
@@ -7,7 +8,12 @@ export const registerQueryHandlers = (
 ): void =>
   requests.handle('query', {
     execute: (request) => routeConnection(request.connectionId).executeQuery(request),
-    read: (request) => routeConnection(request.connectionId).readQuery(request),
+    read: async (request) => {
+      const { connectionId } = request
+      const result = await routeConnection(connectionId).readQuery(request)
+      if (!isFederationConnectionId(connectionId)) await registry.requireFile(connectionId)
+      return result
+    },
     cancel: async (connectionId, queryId) => ({
       cancelled: await routeConnection(connectionId).cancelQuery(connectionId, queryId),
     }),

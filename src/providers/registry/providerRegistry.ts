@@ -104,7 +104,7 @@ export class ProviderRegistry {
     return entry.catalog
   }
 
-  /** For a refresh: after the file is gone, the rows that were read before would pass for new ones. */
+  /** For whatever passes for new rows: an open connection goes on answering after its file is gone. */
   async requireFile(connectionId: string): Promise<void> {
     const { profile, provider } = await this.ensureActive(connectionId)
     if ((await provider.checkFile?.(connectionId)) === 'missing')
