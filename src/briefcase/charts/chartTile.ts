@@ -2,13 +2,14 @@ import { emptyNote, html } from '@/briefcase/elements'
 import { dimensionOf, type Filter, labelOf } from '@/briefcase/filters'
 import { select, type TileView } from '@/briefcase/tiles/tileView'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
+import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { copyOption, type ExportedOption } from './exportedOption'
 import { narrowOption } from './narrowOption'
 import { themeOption } from './themeOption'
 import { type Mark, wordOption } from './wordOption'
 
 interface Chart {
-  setOption(option: ExportedOption, replaces: true): void
+  setOption(option: object, replaces: boolean): void
   on(event: 'click', handler: (mark: Mark) => void): void
   resize(): void
 }
@@ -41,6 +42,14 @@ const buildFilteredChartOption = ({ tile, page, theme }: TileView): ExportedOpti
 const leastHeight = ({ heightPx = 0, rowSpan }: BriefcasePayloadTile): number =>
   heightPx >= 180 ? Math.min(640, heightPx) : rowSpan === 2 ? 360 : 260
 
+/** The parts of a chart that depend on the size of its box. */
+const fitToBox = (option: ExportedOption, { clientWidth: width, clientHeight: height }: HTMLElement) => {
+  const context = document.createElement('canvas').getContext('2d')
+  const { fontSize, fontFamily } = option.legend?.textStyle ?? {}
+  if (context) context.font = `${fontSize}px ${fontFamily}`
+  return fitLegend({ ...option }, { width, height }, (name) => context?.measureText(name).width ?? 0)
+}
+
 /** Charts are kept when the page is redrawn: making them anew for every filter would be slow. */
 interface KeptChart {
   box: HTMLElement
@@ -53,7 +62,7 @@ const keptCharts = new WeakMap<BriefcasePayloadTile, KeptChart>()
 const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
   const box = html('div', '')
   let chart: Chart | undefined
-  let shown: { view: TileView; optionText: string } | undefined
+  let shown: { view: TileView; option: ExportedOption; optionText: string } | undefined
 
   const create = (): Chart => {
     const created = init(box)
@@ -65,7 +74,10 @@ const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
     })
     let isFirstReport = true
     new ResizeObserver(() => {
-      if (!isFirstReport) created.resize()
+      if (!isFirstReport) {
+        created.resize()
+        if (shown) created.setOption(fitToBox(shown.option, box), false)
+      }
       isFirstReport = false
     }).observe(box)
     return created
@@ -75,8 +87,8 @@ const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
     const option = buildFilteredChartOption(view)
     const optionText = JSON.stringify(option)
     chart ??= create()
-    if (optionText !== shown?.optionText) chart.setOption(option, true)
-    shown = { view, optionText }
+    if (optionText !== shown?.optionText) chart.setOption({ ...option, ...fitToBox(option, box) }, true)
+    shown = { view, option, optionText }
   }
   return { box, show }
 }

@@ -21,7 +21,7 @@ test.each<[string, number, string[], string, number]>([
   ['one line of names leaves the pie its room', 400, ['Phone', 'Web'], 'plain', 0],
   ['a narrow pie stands above several', 150, ['Phone', 'Web', 'Tablet'], 'plain', 19],
   ['too many names are paged', 150, Array(30).fill('Phone'), 'scroll', 0],
-  ['so is one that no line holds', 150, ['A name that is longer than a line'], 'scroll', 0],
+  ['one that no line holds is cut', 150, ['A name that is longer than a line'], 'plain', 0],
 ])('%s', (_, width, data, type, bottom) => {
   const legend = { type: 'scroll', data, textStyle: {} }
   const pie = { type: 'pie', radius: ['0%', '74%'], bottom: 0, data: [] }

@@ -3,9 +3,9 @@ import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { SHOWN_BARS } from '@/frontend/insights/charts/option/cartesian/buildZoom'
 import { markPoints } from '@/frontend/insights/charts/option/cartesian/cartesianSeries'
 import { clamp } from '@/shared/clamp'
+import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { tellApart } from '@/shared/insights/engine/chart/tellApart'
 import { isRecord } from '@/shared/isRecord'
-import { breakLegend } from './breakLegend'
 
 type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) => EChartsCoreOption
 
@@ -122,25 +122,6 @@ const fitMarks: Fit = (option, { width }) => {
   return { ...option, series }
 }
 
-/** In pixels: an entry without its name, the legend's margins, and each line after the first. */
-const BESIDE_NAME = 22
-const LEGEND_MARGINS = 26
-const LEGEND_LINE = 19
-/** As a share of the chart's height. */
-const MOST_FOR_LEGEND = 0.3
-
-/** Only the legend names the slices, so it shows them all, in several lines below the pie if needed. */
-const fitSliceNames: Fit = (option, { width, height }) => {
-  const { legend, series } = option
-  if (!isRecord(legend) || !Array.isArray(legend.data) || !isRecord(series)) return option
-  const room = width - LEGEND_MARGINS
-  const entries = legend.data.map((name: unknown) => ({ width: measure(name) + BESIDE_NAME }))
-  const bottom = (breakLegend(entries, room).length - 1) * LEGEND_LINE
-  return bottom > height * MOST_FOR_LEGEND || entries.some((entry) => entry.width > room)
-    ? option
-    : { ...option, series: { ...series, bottom }, legend: { ...legend, type: 'plain' } }
-}
-
 /** In pixels: the line to a slice's label, its share in percent, and the longest name that is kept. */
 const SLICE_LINE = 20
 const SLICE_SHARE = ' (00%)'
@@ -171,7 +152,6 @@ const fitSlices: Fit = (option, { width, height }) => {
   const hole = Math.max(inner * scale, Math.min(inner * leastForHole, outer * scale * LARGEST_HOLE))
   const radius = [`${hole}%`, `${outer * scale}%`]
   const caption = { width: (shorter * hole * CAPTION) / 100, overflow: 'truncate' }
-  const lift = (top: unknown) => `${(Number.parseFloat(String(top)) * ownHeight) / height}%`
   return {
     ...option,
     series: { ...series, radius },
@@ -179,44 +159,9 @@ const fitSlices: Fit = (option, { width, height }) => {
       .flat()
       .map((one: unknown) =>
         isRecord(one) && isRecord(one.subtextStyle)
-          ? { ...one, top: lift(one.top), subtextStyle: { ...one.subtextStyle, ...caption } }
+          ? { ...one, subtextStyle: { ...one.subtextStyle, ...caption } }
           : one,
       ),
-  }
-}
-
-/** Pixels for a legend's arrows and margins, without its entries and page number. */
-const BESIDE_ENTRIES = 56
-/** The library reserves the width of this text for the page number. */
-const LONGEST_PAGE_NUMBER = 'xx/xx'
-const LONGEST_NAME = 140
-
-/** The library may end a legend's page within a name. Entries of equal width fill each page exactly. */
-const fitLegend: Fit = (option, { width: chartWidth }) => {
-  const { legend } = option
-  // A map's legend has a box of its own.
-  if (!isRecord(legend) || legend.id === 'groups' || !isRecord(legend.textStyle)) return option
-  const series = [option.series].flat().filter(isRecord)
-  const names = Array.isArray(legend.data) ? legend.data : series.map(({ name }) => name)
-  const widths = names.map(measure)
-  const isLong = widths.reduce((sum, width) => sum + width + BESIDE_NAME, 0) > chartWidth - LEGEND_MARGINS
-  const isPaged = isLong && legend.type === 'scroll'
-  const room = chartWidth - BESIDE_ENTRIES - measure(LONGEST_PAGE_NUMBER)
-  const perPage = Math.max(
-    1,
-    Math.floor(0.05 + room / (Math.min(LONGEST_NAME, Math.max(...widths)) + BESIDE_NAME)),
-  )
-  // The library keeps the full width of a short text only if the text has a background.
-  const width = isPaged ? room / perPage - BESIDE_NAME : null
-  const box = { width, overflow: 'truncate', backgroundColor: 'transparent' }
-  return {
-    ...option,
-    legend: {
-      ...legend,
-      width: chartWidth - LEGEND_MARGINS,
-      formatter: width && tellApart(names.map(String), width, measure),
-      textStyle: { ...legend.textStyle, ...box },
-    },
   }
 }
 
@@ -236,6 +181,8 @@ const fitHeat: Fit = (option, { width, height }) => {
   return { ...option, series }
 }
 
+const fitLegendNames: Fit = (option, size) => ({ ...option, ...fitLegend(option, size, measure) })
+
 /** Pixels for the margins of a map's colour scale and the gaps to the texts at its ends. */
 const BESIDE_SCALE = 56
 
@@ -250,15 +197,15 @@ const fitColorScale: Fit = (option, { width }) => {
 /** Adapts a chart option to the chart's size, which isn't known when the option is built. */
 export const fitToSize: Fit = (option, size) =>
   [
+    // First, for it takes room from the marks.
+    fitLegendNames,
     fitCategoryLabels,
     fitBarNames,
     tellCategoriesApart,
     fitAxisNames,
     fitSteps,
     fitMarks,
-    fitSliceNames,
     fitSlices,
-    fitLegend,
     fitHeat,
     fitColorScale,
   ].reduce((fitted, step) => step(fitted, size), option)

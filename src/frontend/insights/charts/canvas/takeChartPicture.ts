@@ -1,6 +1,6 @@
 import type { EChartsType } from 'echarts/core'
+import { breakLegend } from '@/shared/insights/engine/chart/breakLegend'
 import { isRecord } from '@/shared/isRecord'
-import { breakLegend } from './breakLegend'
 
 const PIXEL_RATIO = 2
 const MARK = 9
