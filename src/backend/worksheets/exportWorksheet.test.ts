@@ -107,13 +107,14 @@ test('a formula that cannot work in the file is written as its result, or as tex
 
 test.each([
   ['=Q1!B2+sum(Q1!b2:B3)', "'Q1'!B2+sum('Q1'!B2:B3)"],
+  ["=rc!A1+''!B1", "'rc'!A1+B1"],
   ['=TODAY()-TODAY()', 'TODAY()-TODAY()'],
   ['=ROUND(1.5)', undefined],
   ['=IFERROR(SUM(),1)', undefined],
   [`=LEN("${'x'.repeat(256)}")`, undefined],
   [`=${'1+'.repeat(400)}${' '.repeat(8000)}1`, undefined],
 ])('%j, which Excel might take for damage, is stored as the formula %j', async (formula, stored) => {
-  await run([sheetOf({ A1: formula }), sheetOf({ B2: 5 }, 'Q1')])
+  await run([sheetOf({ A1: formula }), sheetOf({ B2: 5 }, 'Q1'), sheetOf({}, 'rc')])
   expect((await readBack()).worksheets[0]?.getCell('A1').formula).toBe(stored)
 })
 

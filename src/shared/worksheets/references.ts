@@ -100,8 +100,14 @@ export const parseQualifiedRangeRef = (text: string): QualifiedRangeRef | undefi
   return start && end && rangeRefBetween(start, end, start.sheetName)
 }
 
+/** Excel takes a name that begins so for a cell in its other notation, where R1C1 stands for A1. */
+const R1C1_START = /^(r|c|rc)(\d|$)/i
+
 const needsSheetQuoting = (sheetName: string): boolean =>
-  !/^[A-Za-z_][\w.]*$/.test(sheetName) || A1_REGEX.test(sheetName) || /^(true|false)$/i.test(sheetName)
+  !/^[A-Za-z_][\w.]*$/.test(sheetName) ||
+  A1_REGEX.test(sheetName) ||
+  R1C1_START.test(sheetName) ||
+  /^(true|false)$/i.test(sheetName)
 
 export const formatSheetPrefix = (sheetName: string | undefined): string => {
   if (!sheetName) return ''

@@ -198,11 +198,11 @@ export const followMovedCells = (
     return writeReference(node, moved(start), moved(end), isSameSheetName(target, to) ? '' : target)
   })
 
-/** A sheet called Q1 can be typed without quotes here, where other programs take `Q1!A1` for no formula at all. */
+/** Here, `Q1!A1` and `''!A1` (for the own sheet) can be typed, which other programs take for no formula at all. */
 export const quoteSheetNames = (formula: string): string =>
   formula.includes('!')
     ? rewriteReferences(formula, (node) =>
-        node.sheetName ? writeReference(node, ...cornersOf(node)) : undefined,
+        node.sheetName === undefined ? undefined : writeReference(node, ...cornersOf(node)),
       )
     : formula
 
