@@ -75,14 +75,13 @@ const readColumnIndex = (address: string | undefined, previous: number): number 
   return column - 1
 }
 
-/** Hands over each row that the sheet holds with its number; columns without a value are left out. */
+/** Hands over each row that the sheet holds; columns without a value are left out. */
 export const readSheetRows = async (
   archive: ZipArchive,
   path: string,
   context: CellContext,
-  onRow: (rowNumber: number, values: SheetValue[]) => void,
+  onRow: (values: SheetValue[]) => void,
 ): Promise<void> => {
-  let rowNumber = 0
   let values: SheetValue[] = []
   let column = -1
   let type: string | undefined
@@ -102,7 +101,6 @@ export const readSheetRows = async (
         style = Number(readAttribute(attributes, 's') ?? 0)
         text = ''
       } else if (name === 'row') {
-        rowNumber = Number(readAttribute(attributes, 'r') ?? rowNumber + 1)
         values = []
         column = -1
       } else if (type === 'inlineStr') inlineText.open(name, attributes)
@@ -116,7 +114,7 @@ export const readSheetRows = async (
       if (name === 'c') {
         if (text !== '') values[column] = readValue(type, text, style, context)
         type = undefined
-      } else if (name === 'row') onRow(rowNumber, values)
+      } else if (name === 'row') onRow(values)
       else if (type === 'inlineStr') inlineText.close(name)
     },
   })

@@ -35,7 +35,7 @@ const readSheet = async (
 ): Promise<SourceTable> => {
   const rows: SheetValue[][] = []
   let characters = 0
-  await readSheetRows(archive, path, context, (_rowNumber, values) => {
+  await readSheetRows(archive, path, context, (values) => {
     if (rows.length === 0) {
       if (toLabels(values).some((label) => label !== '')) rows.push(values)
       return

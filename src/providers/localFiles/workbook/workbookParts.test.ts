@@ -77,9 +77,9 @@ const readCells = async (cells: string, startsIn1904 = false) => {
     <cellXfs><xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="164"/></cellXfs></styleSheet>`
   const archive = makeArchive({ styles, sheet: `<worksheet><sheetData>${cells}</sheetData></worksheet>` })
   const dateStyles = await readDateStyles(archive, 'styles')
-  const rows: [number, SheetValue[]][] = []
+  const rows: SheetValue[][] = []
   const context = { sharedStrings: ['shared'], dateStyles, startsIn1904 }
-  await readSheetRows(archive, 'sheet', context, (number, values) => rows.push([number, values]))
+  await readSheetRows(archive, 'sheet', context, (values) => rows.push(values))
   return rows
 }
 
@@ -100,34 +100,29 @@ test.each<[string, SheetValue]>([
   ['<c t="d"><v>10:10:10</v></c>', '10:10:10'],
   ['<c t="d"><v>PT36H</v></c>', 'PT36H'],
 ])('%s is %j', async (cell, value) => {
-  expect(await readCells(`<row>${cell}</row>`)).toEqual([[1, [value]]])
+  expect(await readCells(`<row>${cell}</row>`)).toEqual([[value]])
 })
 
 test('cells stand where their address says, or behind the one before', async () => {
   const rows = await readCells(
     '<row r="3"><c r="B3"><v>1</v></c><c><v>2</v></c><c r="AA3" s="1"/></row><row><c r="E4"><f>A1</f></c><c r="A4"><v>3</v></c></row>',
   )
-  expect(rows.map(([number, values]) => [number, Object.entries(values)])).toEqual([
+  expect(rows.map((values) => Object.entries(values))).toEqual([
     [
-      3,
-      [
-        ['1', 1],
-        ['2', 2],
-      ],
+      ['1', 1],
+      ['2', 2],
     ],
-    [4, [['0', 3]]],
+    [['0', 3]],
   ])
 })
 
 test('a cell far beyond the last column does not fill the memory', async () => {
-  expect(await readCells('<row><c r="XFD1"><v>1</v></c></row>')).toMatchObject([[1, { length: 16_384 }]])
+  expect(await readCells('<row><c r="XFD1"><v>1</v></c></row>')).toMatchObject([{ length: 16_384 }])
   await expect(readCells('<row><c r="ZZZZZZ1"><v>1</v></c></row>')).rejects.toThrow(
     'No sheet has a cell ZZZZZZ1',
   )
 })
 
 test('days may count from 1904', async () => {
-  expect(await readCells('<row><c s="1"><v>43844</v></c></row>', true)).toEqual([
-    [1, [{ date: '2024-01-15' }]],
-  ])
+  expect(await readCells('<row><c s="1"><v>43844</v></c></row>', true)).toEqual([[{ date: '2024-01-15' }]])
 })
