@@ -120,6 +120,18 @@ test('a name that nobody typed follows the fields through looks at other visuals
   expect(look('sales', y)).toEqual(['sales', 'sales', 'sales'])
 })
 
+test('a name that nobody typed says what a map and a scorecard show, not the chart before them', () => {
+  const classifiedFields = [region, sales, fieldOf('goal', 'measure'), country]
+  const nameAs = (visualType: InsightVisualType, fields = classifiedFields) =>
+    tryVisualType(draftOf({ x: day, y }, { name: 'sales over day' }), null, visualType, {
+      classifiedFields: fields,
+      streetBasemapEnabled: false,
+    }).draft.name
+  expect(nameAs('geo_region')).toBe('sales by country')
+  expect(nameAs('scorecard')).toBe('sales by region')
+  expect(nameAs('scorecard', [sales])).toBe('Executive Scorecard')
+})
+
 test('a map finds its places by itself, and keeps of the other map what is of use', () => {
   const toMap = (visualType: InsightVisualType, fields = [city, sales], draft = draftOf({ y })) =>
     switchVisualType(draft, visualType, { classifiedFields: fields, streetBasemapEnabled: true })

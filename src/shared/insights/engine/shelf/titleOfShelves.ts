@@ -1,4 +1,4 @@
-import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import type { InsightDefinition } from '@/shared/insights/insightDefinition'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { isPieOrDonut, type VisualType } from '@/shared/insights/visualType'
 import { getEffectiveXLevels, getPivotShelves } from './effectiveLevels'
@@ -16,19 +16,35 @@ const nameGroups = (items: ShelfItem[]): string =>
 const isTimeline = (visualType: VisualType, [outermost]: ShelfItem[]): boolean =>
   visualType === 'calendar' || (outermost?.dateBucket ?? 'raw') !== 'raw'
 
-interface Shelves {
+interface Shelves extends Pick<InsightDefinition, 'encoding' | 'mapConfig' | 'scorecardConfig'> {
   visualType: VisualType
-  encoding: InsightEncoding
+}
+
+/** A map keeps the shelves of the chart before it, but draws its own places. */
+const getGroups = ({ visualType, encoding, mapConfig }: Shelves): ShelfItem[] =>
+  visualType === 'geo_region' && mapConfig?.locationField
+    ? [{ field: mapConfig.locationField }]
+    : getEffectiveXLevels(encoding)
+
+/** Scorecards have no shelves in the encoding. */
+const nameScorecard = ({ scorecardConfig }: Shelves): string => {
+  const { metricField, actualField } = scorecardConfig?.singleQueryBindings ?? {}
+  return scorecardConfig?.mode === 'single_query' && metricField && actualField
+    ? `${actualField} by ${metricField}`
+    : 'Executive Scorecard'
 }
 
 /** The name of an insight for which nobody has typed one. */
-export const titleOfShelves = ({ visualType, encoding }: Shelves): string => {
+export const titleOfShelves = (shelves: Shelves): string => {
+  const { visualType, encoding } = shelves
   const { x, y, color } = encoding
-  const levels = getEffectiveXLevels(encoding)
+  const levels = getGroups(shelves)
   const isCount = y.every(({ aggregation, alias }) => aggregation === 'COUNT' && alias === 'Count')
   const measures = isCount ? (COUNTED[visualType] ?? 'Count') : y.map(nameMeasure).join(', ')
   const by = (groups: ShelfItem[]) => (groups.length > 0 ? `${measures} by ${nameGroups(groups)}` : measures)
   switch (visualType) {
+    case 'scorecard':
+      return nameScorecard(shelves)
     case 'geo_points':
       return isCount ? 'Geographic Pin Map' : `${measures} by Location`
     case 'kpi':
