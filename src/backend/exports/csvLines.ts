@@ -1,11 +1,10 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
-import { withoutNoise } from '@/shared/grid/numbers/withoutNoise'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { guardAgainstFormula } from '@/shared/worksheets/clipboard'
 
 export const formatCsvField = (value: CellValue | undefined): string => {
   if (value === null || value === undefined) return ''
-  const text = plainCellText(typeof value === 'number' ? withoutNoise(value) : value)
+  const text = plainCellText(value)
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
 }
 

@@ -53,7 +53,7 @@ test('a CSV file quotes only what needs it', async () => {
   expect(await exportText('csv', { rows: ROWS, columns: COLUMNS })).toBe(
     'name,2024,constructor,more\r\n' +
       '"O\'Brien, ""Bo""",1e+21,true,"{""a"":[1,""x\\ny""]}"\r\n' +
-      ' Zoë\\,0.3,,\r\n',
+      ' Zoë\\,0.30000000000000004,,\r\n',
   )
   expect(await exportText('csv', { rows: [{ a: '=1+1', b: '' }], includeHeaders: false })).toBe('=1+1,\r\n')
 })

@@ -1,13 +1,10 @@
 import type { CellValue } from '@/shared/data/cellValue'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
+import { computedTable } from '@/shared/exports/computedTable'
 import type { FlatExportDataset } from '@/shared/exports/insightExport'
 import type { PivotMatrixResult, PivotRow } from '@/shared/insights/engine/pivot/pivotMatrix'
 
 export const namePivotExport = (title: string): string => (title || 'pivot_summary').replace(/\s+/g, '_')
-
-/** A sum of 0.1 and 0.2 has digits that no value had. */
-const withoutNoise = (value: CellValue): CellValue =>
-  typeof value === 'number' && !Number.isInteger(value) ? Number(value.toPrecision(15)) : value
 
 /** The rows that are unfolded, as a plain table. */
 export const buildPivotExport = (
@@ -20,15 +17,15 @@ export const buildPivotExport = (
   const unique = disambiguateColumnNames([...ours, ...columnKeys])
   const names = [...unique.slice(0, 1), ...unique.slice(ours.length), ...unique.slice(1, ours.length)]
   const toRecord = (values: CellValue[]) =>
-    Object.fromEntries(names.map((name, index) => [name, withoutNoise(values[index] ?? null)]))
+    Object.fromEntries(names.map((name, index) => [name, values[index] ?? null]))
   const lines = visibleRows.map(({ isSubtotal, groupKey, rowValues, cells, rowTotal }) => [
     isSubtotal ? `${groupKey} (Subtotal)` : rowValues.join(' / '),
     ...cells,
     rowTotal,
   ])
   if (showGrandTotal) lines.push(['Grand Total', ...columnTotals, grandTotal])
-  return {
+  return computedTable({
     columns: names.map((name, index) => ({ name, dataType: index === 0 ? 'text' : 'number' })),
     rows: lines.map(toRecord),
-  }
+  })
 }

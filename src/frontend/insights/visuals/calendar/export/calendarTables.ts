@@ -1,4 +1,5 @@
 import { DAY_OF_WEEK_FULL } from '@/frontend/insights/visuals/calendar/calendarTexts'
+import { computedTable } from '@/shared/exports/computedTable'
 import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/insightExport'
 import { isoMonthOf } from '@/shared/insights/engine/calendar/calendarDays'
 import {
@@ -54,23 +55,24 @@ export const buildCalendarSummaryTable = (
 }
 
 /** A row for each day shown, those without data among them. */
-export const buildCalendarFlatExportDataset = (model: CalendarHeatmapResult): FlatExportDataset => ({
-  columns: [
-    { name: 'Date', dataType: 'date', nullable: false },
-    { name: 'DayOfWeek', dataType: 'text', nullable: false },
-    { name: 'Month', dataType: 'text', nullable: false },
-    { name: 'Week', dataType: 'integer', nullable: false },
-    { name: 'Value', dataType: 'number', nullable: true },
-    { name: 'Records', dataType: 'integer', nullable: false },
-    { name: 'IntensityLevel', dataType: 'integer', nullable: false },
-  ],
-  rows: oldestFirst(model).map(({ date, dayOfWeek, weekCol, value, recordCount, level, isNegative }) => ({
-    Date: date,
-    DayOfWeek: DAY_OF_WEEK_FULL[dayOfWeek] ?? '',
-    Month: isoMonthOf(date),
-    Week: weekCol + 1,
-    Value: value,
-    Records: recordCount,
-    IntensityLevel: isNegative ? -level : level,
-  })),
-})
+export const buildCalendarFlatExportDataset = (model: CalendarHeatmapResult): FlatExportDataset =>
+  computedTable({
+    columns: [
+      { name: 'Date', dataType: 'date', nullable: false },
+      { name: 'DayOfWeek', dataType: 'text', nullable: false },
+      { name: 'Month', dataType: 'text', nullable: false },
+      { name: 'Week', dataType: 'integer', nullable: false },
+      { name: 'Value', dataType: 'number', nullable: true },
+      { name: 'Records', dataType: 'integer', nullable: false },
+      { name: 'IntensityLevel', dataType: 'integer', nullable: false },
+    ],
+    rows: oldestFirst(model).map(({ date, dayOfWeek, weekCol, value, recordCount, level, isNegative }) => ({
+      Date: date,
+      DayOfWeek: DAY_OF_WEEK_FULL[dayOfWeek] ?? '',
+      Month: isoMonthOf(date),
+      Week: weekCol + 1,
+      Value: value,
+      Records: recordCount,
+      IntensityLevel: isNegative ? -level : level,
+    })),
+  })

@@ -1,5 +1,6 @@
 import type { CellValue } from '@/shared/data/cellValue'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
+import { computedTable } from '@/shared/exports/computedTable'
 import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/insightExport'
 import type { DecompTreeResult } from '@/shared/insights/engine/decomp/decompTree'
 import { formatDecompNumber } from '@/shared/insights/engine/decomp/formatDecompNumber'
@@ -91,5 +92,5 @@ export const buildDecompFlatExportDataset = (tree: DecompTreeResult): FlatExport
   })
   const toRecord = (line: CellValue[]) =>
     Object.fromEntries(columns.map(({ name }, index) => [name, line[index] ?? null]))
-  return { columns, rows: [rootLine, ...lines].map(toRecord) }
+  return computedTable({ columns, rows: [rootLine, ...lines].map(toRecord) })
 }

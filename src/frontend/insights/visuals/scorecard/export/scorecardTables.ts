@@ -1,4 +1,5 @@
 import type { CellValue } from '@/shared/data/cellValue'
+import { computedTable } from '@/shared/exports/computedTable'
 import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/insightExport'
 import {
   formatMetricTarget,
@@ -99,9 +100,10 @@ const COLUMNS = [
 ]
 
 /** One typed row for each metric. */
-export const buildScorecardFlatExportDataset = ({ flatMetrics }: ScorecardResult): FlatExportDataset => ({
-  columns: COLUMNS.map(({ column }) => column),
-  rows: flatMetrics.map((metric) =>
-    Object.fromEntries(COLUMNS.map(({ column, read }) => [column.name, read(metric) ?? null])),
-  ),
-})
+export const buildScorecardFlatExportDataset = ({ flatMetrics }: ScorecardResult): FlatExportDataset =>
+  computedTable({
+    columns: COLUMNS.map(({ column }) => column),
+    rows: flatMetrics.map((metric) =>
+      Object.fromEntries(COLUMNS.map(({ column, read }) => [column.name, read(metric) ?? null])),
+    ),
+  })
