@@ -49,6 +49,23 @@ const bringSql = async (sql: string) => {
   return page
 }
 
+test('Enter and Escape belong to the input method until its word is done', async () => {
+  const page = await openBuilder()
+  const { canvas, card } = partsOf(page)
+  await page.getByRole('button', { name: 'Add Table' }).click()
+  const search = page.getByRole('combobox', { name: 'Search tables' })
+  const session = await page.context().newCDPSession(page)
+  await session.send('Input.imeSetComposition', { text: 'ord', selectionStart: 3, selectionEnd: 3 })
+  for (const key of ['Enter', 'Escape']) {
+    await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key, windowsVirtualKeyCode: 229 })
+    expect(await search.inputValue()).toBe('ord')
+  }
+  expect(await canvas.getByRole('group', { name: /^Table / }).count()).toBe(0)
+  await session.send('Input.insertText', { text: 'orders' })
+  await page.keyboard.press('Enter')
+  await card('Orders').waitFor()
+})
+
 test('a query is drawn, run and saved, and comes back as it was', async () => {
   const page = await openBuilder()
   const { canvas, card, field, sql, cells } = partsOf(page)

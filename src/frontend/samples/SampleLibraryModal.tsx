@@ -23,7 +23,7 @@ const useLibraryKeys = (search: RefObject<HTMLInputElement | null>) =>
   useEffect(() => {
     const onKeyDown = (event: KeyboardEvent) => {
       const dialog = document.activeElement?.closest('dialog')
-      if (dialog && !dialog.contains(search.current)) return
+      if (event.isComposing || (dialog && !dialog.contains(search.current))) return
       const { confirmResetId, filter } = useSampleLibraryStore.getState()
       if (event.key === 'Escape' && confirmResetId) askToReset(null)
       else if (event.key === 'Escape' && filter.search.trim()) changeFilter({ search: '' })

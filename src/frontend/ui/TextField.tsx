@@ -22,6 +22,7 @@ export const TextField = ({
   icon: Icon,
   action,
   className,
+  onKeyDown,
   ...rest
 }: TextFieldProps) => (
   <span className={cx('relative flex min-w-0 items-center', className)}>
@@ -38,6 +39,10 @@ export const TextField = ({
         Icon ? 'pl-7.5' : size === 'small' ? 'pl-2' : 'pl-2.5',
         action ? 'pr-7' : 'pr-2',
       )}
+      // The keys that an input method composes a word with are its own: its Enter takes the word.
+      onKeyDown={(event) => {
+        if (!event.nativeEvent.isComposing) onKeyDown?.(event)
+      }}
       {...useFieldAria()}
       {...rest}
     />

@@ -1,6 +1,5 @@
 import {
   type DOMAttributes,
-  type KeyboardEvent as ReactKeyboardEvent,
   type RefObject,
   type SyntheticEvent,
   useEffectEvent,
@@ -12,8 +11,9 @@ const onPointerDown = (event: PointerEvent) => {
   if (event.target) pressOn(event.target)
 }
 
-const onKeyDown = (event: KeyboardEvent | ReactKeyboardEvent) => {
-  if (event.key !== 'Escape' || event.defaultPrevented || !event.target) return
+const onKeyDown = (event: KeyboardEvent) => {
+  // While a word is being composed, Escape is the input method's.
+  if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented || !event.target) return
   // The browser would close a modal dialog without asking its owner.
   if (escapeTopLayer(event.target)) event.preventDefault()
 }
@@ -30,7 +30,7 @@ const stop = (event: SyntheticEvent) => event.stopPropagation()
  */
 export const layerEvents: DOMAttributes<HTMLElement> = {
   onKeyDown: (event) => {
-    onKeyDown(event)
+    onKeyDown(event.nativeEvent)
     event.stopPropagation()
   },
   onKeyUp: stop,

@@ -79,7 +79,7 @@ export const PillMenu = ({
             value={item.alias ?? ''}
             onChange={(alias) => update({ alias: alias || undefined })}
             onKeyDown={(event) => {
-              if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+              if (event.key !== 'Enter') return
               // Otherwise Enter would also press the pill, which gets the focus back.
               event.preventDefault()
               onClose()
