@@ -186,3 +186,29 @@ test('a success is forgotten once the settings change', async () => {
   dialog().change({ host: 'elsewhere' })
   expect(dialog().testResult).toBeNull()
 })
+
+test('a test tells nothing about settings that changed while it ran', async () => {
+  const { reply, arrive } = createLateReply<ConnectionTestResult>()
+  const { workbench } = startDialog({ connections: { test: () => reply } })
+  workbench().openConnectModal('postgres')
+  const tested = dialog().handleTest()
+  dialog().change({ host: 'elsewhere' })
+  arrive({ ok: true, latencyMs: 40, serverVersion: '16' })
+  await tested
+  expect(dialog()).toMatchObject({ testing: false, testResult: null })
+})
+
+test('a test that fails late says why, unless another engine is chosen by then', async () => {
+  const refusal = { ok: false, latencyMs: 0, error: 'No route to host' } as const
+  const { workbench } = startDialog({ connections: { test: () => refusal } })
+  workbench().openConnectModal('postgres')
+  const tested = dialog().handleTest()
+  dialog().change({ host: 'elsewhere' })
+  await tested
+  expect(dialog().testResult).toEqual(refusal)
+
+  const testedAgain = dialog().handleTest()
+  dialog().selectEngine('mysql')
+  await testedAgain
+  expect(dialog().testResult).toBeNull()
+})

@@ -11,6 +11,7 @@ import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import { type DataSourceType, isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { fileNameOf } from '@/shared/fileNameOf'
+import { isSameData } from '@/shared/isSameData'
 import { createLatestRequest } from '@/shared/latestRequest'
 import { buildInput, type SavedConnection } from './buildInput'
 import { type ConnectionForm, formOfProfile, newConnectionForm, withEngine } from './connectionForm'
@@ -59,6 +60,18 @@ export const NO_KEYCHAIN_NOTE = 'This computer has no keychain: the password las
 const losesSecret = ({ password, sshPassword, sshPassphrase }: ConnectionSecrets): boolean =>
   Boolean(password || sshPassword || sshPassphrase) && !useWorkbenchStore.getState().secretEncryptionAvailable
 
+/**
+ * What a test says once the form has changed: an error stays in view while the user corrects it, a success doesn't
+ * apply to new settings, and neither to another engine.
+ */
+const stillApplying = (result: ConnectionTestResult, tested: ConnectionForm, form: ConnectionForm) => {
+  const { name, environment, sourceType } = form
+  const applies = result.ok
+    ? isSameData({ ...tested, name, environment }, form)
+    : tested.sourceType === sourceType
+  return applies ? result : null
+}
+
 /** The connection dialog's fields and what it is busy with. It starts afresh whenever the workbench opens it. */
 export const useConnectionDialog = create<ConnectionDialogState & ConnectionDialogActions>((set, get) => {
   const openings = createLatestRequest()
@@ -101,17 +114,16 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     },
 
     change: (fields) =>
-      set(({ form, testResult }) => ({
-        form: {
+      set(({ form, testResult }) => {
+        const changed = {
           ...form,
           ...(fields.password && { clearStoredPassword: false }),
           ...(fields.sshPassword && { clearStoredSshPassword: false }),
           ...(fields.sshPassphrase && { clearStoredSshPassphrase: false }),
           ...fields,
-        },
-        // An error stays in view while the user corrects it. A success doesn't apply to the new settings.
-        testResult: testResult?.ok && !('name' in fields || 'environment' in fields) ? null : testResult,
-      })),
+        }
+        return { form: changed, testResult: testResult && stillApplying(testResult, form, changed) }
+      }),
 
     selectEngine: (type) =>
       set(({ form, saved }) => ({
@@ -144,6 +156,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
 
     handleTest: async () => {
       const isCurrent = openings.watch()
+      const { form: tested } = get()
       set({ testing: true, testResult: null })
       const testResult = await workbench.connections.test(input()).catch(
         (error): ConnectionTestResult => ({
@@ -152,7 +165,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
           error: extractErrorMessage(error) || 'Test failed',
         }),
       )
-      if (isCurrent()) set({ testing: false, testResult })
+      if (isCurrent()) set({ testing: false, testResult: stillApplying(testResult, tested, get().form) })
     },
 
     handleSaveOnly: async () => {
