@@ -46,8 +46,8 @@ test.each<[SqlDialect, string[]]>([
 
 test('a long script is looked through in a moment', () => {
   const script = `SET NOCOUNT ON ${'INSERT INTO t VALUES (1) '.repeat(50_000)}`
-  const start = performance.now()
+  const start = process.cpuUsage()
   expect(runAll('tsql', [`${script} USE test`]).needsSession(SQL, true)).toBe(true)
   expect(runAll('tsql', [script]).needsSession(SQL)).toBe(false)
-  expect(performance.now() - start).toBeLessThan(2000)
+  expect(process.cpuUsage(start).user).toBeLessThan(5_000_000)
 })

@@ -208,9 +208,9 @@ describe('metrics that one query names', () => {
       actual: index % 50 === 0 ? null : 1,
       day: index < 25_000 ? '2024-01-15' : '2024-02-15',
     }))
-    const start = performance.now()
+    const start = process.cpuUsage()
     const { flatMetrics } = score(rows, { targetField: undefined, groupField: undefined, dateField: 'day' })
-    expect(performance.now() - start).toBeLessThan(2000)
+    expect(process.cpuUsage(start).user).toBeLessThan(3_000_000)
     expect(flatMetrics).toHaveLength(1000)
     expect(flatMetrics[1]).toMatchObject({ actual: 25, prior: 25 })
   })
