@@ -1,7 +1,7 @@
 import type { CatalogColumn, CatalogForeignKey } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { groupBy } from '@/shared/groupBy'
 import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
-import { groupRows } from './groupRows'
 
 /**
  * The catalogs of SQL Server and Oracle name a type without its size: so written, a text would hold one letter or be
@@ -49,11 +49,7 @@ export const buildCreateTableDdl = (
     })
   }
 
-  const keys = groupRows(
-    foreignKeys,
-    ({ name }) => name,
-    (pair) => pair,
-  )
+  const keys = groupBy(foreignKeys, ({ name }) => name)
   const keyColumns = columns.filter((column) => column.isPrimaryKey).map((column) => quote(column.name))
   const lines = [
     ...columns.toSorted((a, b) => a.ordinalPosition - b.ordinalPosition).map(describeColumn),

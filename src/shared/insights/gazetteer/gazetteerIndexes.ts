@@ -1,3 +1,4 @@
+import { groupBy } from '@/shared/groupBy'
 import { countryAliasesRaw, usStatesRaw, worldCitiesRaw } from './gazetteerData'
 import type { GazetteerCity, GazetteerCountry, GazetteerState } from './gazetteerRecords'
 import { normalizeGeoKey } from './normalizeGeoKey'
@@ -41,16 +42,8 @@ const buildStateIndices = (): StateIndices => {
   return { byText, byFips }
 }
 
-const buildCityIndex = (): Map<string, GazetteerCity[]> => {
-  const index = new Map<string, GazetteerCity[]>()
-  for (const city of worldCitiesRaw) {
-    const key = normalizeGeoKey(city[0])
-    const namesakes = index.get(key)
-    if (namesakes) namesakes.push(city)
-    else index.set(key, [city])
-  }
-  return index
-}
+const buildCityIndex = (): Map<string, GazetteerCity[]> =>
+  groupBy(worldCitiesRaw, ([name]) => normalizeGeoKey(name))
 
 /** Builds an index on first use, because only maps need it and the program's start shouldn't wait. */
 const once = <T>(build: () => T): (() => T) => {

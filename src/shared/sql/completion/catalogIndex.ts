@@ -1,4 +1,5 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { groupBy } from '@/shared/groupBy'
 import { sameName } from '@/shared/sql/sameName'
 import { formatTableDetail, formatTableDoc } from './describe'
 
@@ -34,23 +35,18 @@ const buildIndex = (catalog: SchemaCatalog): CatalogIndex => {
     nameIds.set(name, id)
     return id
   }
-  const tables = [...catalog.tables, ...catalog.views].map((table) => ({
+  const tables = [...catalog.tables, ...catalog.views]
+  const inCatalogOrder = tables.map((table) => ({
     table,
     lowerName: table.name.toLowerCase(),
     columnNameIds: table.columns.map((column) => idOf(column.name)),
     detail: formatTableDetail(table),
     documentation: formatTableDoc(table),
   }))
-  const byName = new Map<string, CatalogTable[]>()
-  for (const { table, lowerName } of tables) {
-    const namesakes = byName.get(lowerName)
-    if (namesakes) namesakes.push(table)
-    else byName.set(lowerName, [table])
-  }
   return {
-    inCatalogOrder: tables,
-    inNameOrder: tables.toSorted((one, other) => compareTexts(one.lowerName, other.lowerName)),
-    byName,
+    inCatalogOrder,
+    inNameOrder: inCatalogOrder.toSorted((one, other) => compareTexts(one.lowerName, other.lowerName)),
+    byName: groupBy(tables, (table) => table.name.toLowerCase()),
     columnNames: [...nameIds.keys()],
   }
 }

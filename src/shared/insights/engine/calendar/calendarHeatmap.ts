@@ -1,3 +1,4 @@
+import { groupBy } from '@/shared/groupBy'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { CalendarRangeMode } from '@/shared/insights/calendarConfig'
 import type { NumberScale } from '@/shared/insights/numbers/numberScale'
@@ -83,12 +84,5 @@ export interface CalendarHeatmapResult {
 export const isActiveDay = (cell: CalendarCell): cell is CalendarCell & { value: number } => cell.level > 0
 
 /** By `YYYY-MM`, in the order of the cells. */
-export const splitByMonth = (cells: CalendarCell[]): Map<string, CalendarCell[]> => {
-  const months = new Map<string, CalendarCell[]>()
-  for (const cell of cells) {
-    const month = months.get(isoMonthOf(cell.date))
-    if (month) month.push(cell)
-    else months.set(isoMonthOf(cell.date), [cell])
-  }
-  return months
-}
+export const splitByMonth = (cells: CalendarCell[]): Map<string, CalendarCell[]> =>
+  groupBy(cells, ({ date }) => isoMonthOf(date))

@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { groupBy } from '@/shared/groupBy'
 import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readMeasures'
 import {
   type AggregateAccumulator,
@@ -99,13 +100,7 @@ const layOutRows = (
   const innerLevels = leaves[0]?.labels.slice(1) ?? []
   if (!hasSubtotals || innerLevels.length === 0) return leaves.map((leaf) => leafRow(leaf))
 
-  const groups = new Map<string, Group[]>()
-  for (const leaf of leaves) {
-    const [top = ''] = leaf.labels
-    const members = groups.get(top)
-    if (members) members.push(leaf)
-    else groups.set(top, [leaf])
-  }
+  const groups = groupBy(leaves, ({ labels: [top = ''] }) => top)
   return [...groups].flatMap(([groupKey, members]) => {
     const rowValues = [groupKey, ...innerLevels.map(() => 'Subtotal')]
     const head = { id: `subtotal:${groupKey}`, rowValues, depth: 0, isSubtotal: true, groupKey }

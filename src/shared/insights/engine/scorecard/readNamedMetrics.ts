@@ -1,5 +1,6 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { groupBy } from '@/shared/groupBy'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
@@ -43,13 +44,8 @@ const firstNonEmptyString = (rows: RowValues[], field: string | undefined): stri
 /** By the metric that they name, in the order in which the names first appear. */
 export const groupByMetric = (rows: RowValues[], metricField: string): Map<string, RowValues[]> => {
   const read = cellReader(metricField)
-  const groups = new Map<string, RowValues[]>()
-  for (const row of rows) {
-    const name = textOf(read(row))
-    const group = groups.get(name)
-    if (group) group.push(row)
-    else if (name) groups.set(name, [row])
-  }
+  const groups = groupBy(rows, (row) => textOf(read(row)))
+  groups.delete('')
   return groups
 }
 
