@@ -1,4 +1,5 @@
 import { toDayText } from '@/shared/data/dateText'
+import type { DateStyle } from './dateStyles'
 import { createTextReader, decodeEscapes } from './sharedStrings'
 import { createXmlScanner, readAttribute } from './xmlScanner'
 import type { ZipArchive } from './zipArchive'
@@ -8,7 +9,7 @@ export type SheetValue = null | number | string | boolean | { date: string } | {
 
 export interface CellContext {
   sharedStrings: readonly string[]
-  dateStyles: readonly boolean[]
+  dateStyles: readonly (DateStyle | undefined)[]
   startsIn1904: boolean
 }
 
@@ -33,6 +34,18 @@ const readSerial = (days: number, startsIn1904: boolean): SheetValue => {
   return readDate(new Date(Math.round((day - DAYS_TO_1970 + missing) * MS_PER_DAY)))
 }
 
+/** "08:30:00", and "28:48:00" for more than a day. */
+const writeClock = (days: number): string => {
+  const ms = Math.round(days * MS_PER_DAY)
+  const hours = String(Math.floor(ms / 3_600_000)).padStart(2, '0')
+  return hours + new Date(ms).toISOString().slice(13, -1).replace('.000', '')
+}
+
+const readDays = (days: number, style: DateStyle, startsIn1904: boolean): SheetValue =>
+  days >= 0 && (style === 'duration' || (style === 'time' && days < 1))
+    ? writeClock(days)
+    : readSerial(days, startsIn1904)
+
 const readValue = (
   type: string | undefined,
   text: string,
@@ -56,7 +69,10 @@ const readValue = (
     default: {
       const number = text.trim() ? Number(text) : Number.NaN
       if (Number.isNaN(number)) return null
-      return dateStyles[style] && number < END_OF_DAYS ? (readSerial(number, startsIn1904) ?? number) : number
+      const dateStyle = dateStyles[style]
+      return dateStyle && number < END_OF_DAYS
+        ? (readDays(number, dateStyle, startsIn1904) ?? number)
+        : number
     }
   }
 }

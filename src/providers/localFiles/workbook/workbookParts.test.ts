@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isDateFormat, readDateStyles } from './dateStyles'
+import { findDateStyle, readDateStyles } from './dateStyles'
 import { readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
 import { WorkbookFormatError } from './workbookErrors'
@@ -52,20 +52,22 @@ test('formatted texts are joined, without how they are pronounced', async () => 
 })
 
 test.each([
-  ['yyyy\\-mm\\-dd', true],
-  ['[h]:mm', true],
-  ['[$-409]d-mmm;@', true],
-  ['#,##0.00" days"', false],
-  ['[Red]0.00_d;\\s0', false],
-  ['General', false],
-])('the format %s shows a date: %s', (code, expected) => {
-  expect(isDateFormat(code)).toBe(expected)
+  ['yyyy\\-mm\\-dd', 'date'],
+  ['mm', 'date'],
+  ['[$-409]d-mmm;@', 'date'],
+  ['[$-409]h:mm AM/PM;@', 'time'],
+  ['[h]:mm', 'duration'],
+  ['#,##0.00" days"', undefined],
+  ['[Red]0.00_d;\\s0', undefined],
+  ['General', undefined],
+])('the format %s shows a %s', (code, expected) => {
+  expect(findDateStyle(code)).toBe(expected)
 })
 
 test('a made-up tag, format or path of any length is read in a moment', async () => {
   const long = 'a['.repeat(450_000)
   createXmlScanner({})(`<${long}`)
-  expect(isDateFormat(long)).toBe(false)
+  expect(findDateStyle(long)).toBeUndefined()
   const root = `<Relationship Type="${TYPES}/officeDocument" Target="${long}/b.xml"/>`
   const archive: ZipArchive = { readText: async (name, write) => write(name === '_rels/.rels' ? root : '') }
   await expect(findWorkbookParts(archive)).rejects.toThrow(WorkbookFormatError)
@@ -74,7 +76,7 @@ test('a made-up tag, format or path of any length is read in a moment', async ()
 const readCells = async (cells: string, startsIn1904 = false) => {
   const styles = `<styleSheet><numFmts><numFmt numFmtId="164" formatCode="dd/mm"/></numFmts>
     <cellStyleXfs><xf numFmtId="14"/></cellStyleXfs>
-    <cellXfs><xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="164"/></cellXfs></styleSheet>`
+    <cellXfs><xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="164"/><xf numFmtId="20"/><xf numFmtId="46"/></cellXfs></styleSheet>`
   const archive = makeArchive({ styles, sheet: `<worksheet><sheetData>${cells}</sheetData></worksheet>` })
   const dateStyles = await readDateStyles(archive, 'styles')
   const rows: SheetValue[][] = []
@@ -92,6 +94,11 @@ test.each<[string, SheetValue]>([
   ['<c t="e"><v>#DIV/0!</v></c>', { error: '#DIV/0!' }],
   ['<c s="1"><v>45306.4375</v></c>', { date: '2024-01-15T10:30:00.000Z' }],
   ['<c s="2"><f>TODAY()</f><v>59</v></c>', { date: '1900-02-28' }],
+  ['<c s="1"><v>0</v></c>', { date: '1899-12-30' }],
+  ['<c s="3"><v>0</v></c>', '00:00:00'],
+  ['<c s="3"><v>0.354166666666667</v></c>', '08:30:00'],
+  ['<c s="3"><v>45306.4375</v></c>', { date: '2024-01-15T10:30:00.000Z' }],
+  ['<c s="4"><v>1.2</v></c>', '28:48:00'],
   ['<c s="1"><v>20240115</v></c>', 20_240_115],
   ['<c s="1"><v>1700000000</v></c>', 1_700_000_000],
   ['<c t="inlineStr"><is><t>a\r\nb&#13;\nc</t></is></c>', 'a\nb\r\nc'],
