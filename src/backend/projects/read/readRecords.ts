@@ -100,7 +100,7 @@ export const validatePortableConnection = (raw: unknown, index: number): Portabl
   })
 }
 
-/** Enough for the lists, which count its tables. The builder examines the rest before it draws it. */
+/** Enough to store it. Whoever reads its tables examines the rest first, with `isDrawableGraph`. */
 export const hasTables = (graph: unknown): graph is QueryGraphIr =>
   isRecord(graph) && Array.isArray(graph.tables)
 

@@ -1,4 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isDrawableGraph } from '@/shared/designer/isDrawableGraph'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { judgeTextOnce } from './judgeText'
 import { namesBehind, stripSqlCommentsAndStrings } from './strippedSql'
@@ -11,7 +12,8 @@ const findTables = judgeTextOnce((sql, dialect) => findNames(stripSqlCommentsAnd
 
 /** The first few tables that a query names, each once: those on its canvas, then those of its text. */
 export const extractSqlTableChips = ({ queryGraphIr, sql }: SavedQuery, dialect: SqlDialect): string[] => {
-  const drawn = (queryGraphIr?.tables ?? []).map(({ schema, name }) => (schema ? `${schema}.${name}` : name))
+  const tables = isDrawableGraph(queryGraphIr) ? queryGraphIr.tables : []
+  const drawn = tables.map(({ schema, name }) => (schema ? `${schema}.${name}` : name))
   const chips = new Map<string, string>()
   for (const name of [...drawn, ...findTables(sql, dialect)]) {
     if (name && !chips.has(name.toLowerCase())) chips.set(name.toLowerCase(), name)

@@ -201,3 +201,10 @@ test('the chips of a query are its first three tables, each once', () => {
     'SELECT * FROM [dbo].[Orders] JOIN dbo.orders JOIN #tmp JOIN Größen /* JOIN x */ JOIN Selection JOIN d'
   expect(extractSqlTableChips(query('q', sql), 'tsql')).toEqual(['dbo.Orders', 'Größen', 'Selection'])
 })
+
+test('a query from a damaged file has the chips of its text', () => {
+  const damaged = JSON.parse(
+    '{ "sql": "SELECT * FROM Orders", "queryGraphIr": { "tables": [null, { "name": 5 }] } }',
+  )
+  expect(extractSqlTableChips(damaged, 'sqlite')).toEqual(['Orders'])
+})
