@@ -78,6 +78,15 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
     ])
   })
 
+  test('edited rows come back as the server stored them', async () => {
+    await read('INSERT INTO shop.goods (id) VALUES (3)')
+    const updates = [{ primaryKey: { id: 3 }, column: 'price', newValue: '4', oldValue: null }]
+    const request = { ...table('goods'), primaryKeyColumns: ['id'], updates, readBack: true }
+    expect(await rowEditor.applyTableEdits(request)).toMatchObject({
+      storedRows: [{ id: 3, price: '4.00', doubled: '8.00' }],
+    })
+  })
+
   test('digits typed into a column of bits are stored as their number', async () => {
     expect(await insert('masks', { id: 1, bits: '5', label: '007' })).toMatchObject({
       insertedRow: { bits: 5, label: '007' },

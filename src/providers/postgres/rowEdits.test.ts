@@ -51,6 +51,15 @@ test('edits are made together or not at all', async () => {
   expect(await read('SELECT name FROM goods ORDER BY id')).toEqual([{ name: 'chair' }, { name: 'table' }])
 })
 
+test('edited rows come back as the server stored them', async () => {
+  await read("INSERT INTO goods (id, name, price) VALUES (20, 'lamp', 1)")
+  const updates = [{ primaryKey: { id: 20 }, column: 'price', newValue: '2.345', oldValue: null }]
+  const request = { ...goods, primaryKeyColumns: ['id'], updates }
+  expect(await rowEditor.applyTableEdits({ ...request, readBack: true })).toMatchObject({
+    storedRows: [{ id: 20, name: 'lamp', price: '2.35' }],
+  })
+})
+
 test('one row is deleted, never more', async () => {
   await read("INSERT INTO goods (id, name) VALUES (10, 'twin'), (11, 'twin')")
   const remove = (primaryKeyValues: { id: number } | { name: string }) =>

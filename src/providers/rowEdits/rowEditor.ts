@@ -1,5 +1,7 @@
+import { normalizeRow } from '@/providers/common/cellValues'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { RowEditor } from '@/providers/dataSourceProvider'
+import type { RowValues } from '@/shared/data/cellValue'
 import type { TableRef } from '@/shared/data/tableRef'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isRecord } from '@/shared/isRecord'
@@ -13,7 +15,11 @@ import { insertAndReadBack, insertThenReadByKey } from './insertSteps'
 import { bindParameters, type ParameterizedStatement } from './parameterizedStatement'
 import type { RowEditDriver, RowEditSession } from './rowEditDriver'
 import { runTransaction, type TransactionSteps } from './transaction'
-import { buildParameterizedUpdateSql, buildPreviewUpdateStatements } from './updateStatement'
+import {
+  buildParameterizedUpdateSql,
+  buildPreviewUpdateStatements,
+  buildStoredRowSql,
+} from './updateStatement'
 
 const CONFLICT_NUMBER = 334
 const CONFLICT_TEXT = 'cannot have any enabled triggers if the statement contains an OUTPUT clause'
@@ -30,7 +36,10 @@ const isOutputTriggerConflictError = (error: unknown): boolean => {
   return saysConflict(error) || saysConflict(original) || (isRecord(original) && saysConflict(original.info))
 }
 
-function* updateRows(statements: ParameterizedStatement[]): TransactionSteps<number> {
+function* updateRows(
+  statements: ParameterizedStatement[],
+  reads: ParameterizedStatement[],
+): TransactionSteps<{ rowsAffected: number; storedRows: RowValues[] }> {
   let rowsAffected = 0
   for (const statement of statements) {
     const { affectedRows } = yield statement
@@ -42,7 +51,12 @@ function* updateRows(statements: ParameterizedStatement[]): TransactionSteps<num
     }
     rowsAffected += affectedRows
   }
-  return rowsAffected
+  const storedRows: RowValues[] = []
+  for (const read of reads) {
+    const { rows } = yield read
+    storedRows.push(...rows.map(normalizeRow))
+  }
+  return { rowsAffected, storedRows }
 }
 
 function* deleteOneRow(statement: ParameterizedStatement): TransactionSteps<number> {
@@ -92,9 +106,12 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
       if (!preview.ok) return { ok: false, error: preview.error, ...nothingDone, sqlPreview: '' }
       const { sqlPreview } = preview
       const statements = buildParameterizedUpdateSql(request, dialect, columns)
-      const applied = await attempt(request, (session) => runTransaction(session, updateRows(statements)))
+      const reads = request.readBack ? buildStoredRowSql(request, dialect, columns) : []
+      const applied = await attempt(request, (session) =>
+        runTransaction(session, updateRows(statements, reads)),
+      )
       return applied.ok
-        ? { ok: true, rowsAffected: applied.value, statementsExecuted: statements.length, sqlPreview }
+        ? { ok: true, ...applied.value, statementsExecuted: statements.length, sqlPreview }
         : { ...applied, ...nothingDone, sqlPreview }
     },
 

@@ -44,6 +44,7 @@ test('edits of a row become one statement, and the last edit of a cell counts', 
     ok: true,
     rowsAffected: 2,
     statementsExecuted: 3,
+    storedRows: [],
     sqlPreview: [
       `UPDATE "people" SET "name" = 'O''Hara', "active" = NULL WHERE "id" = 1;`,
       `UPDATE "people" SET "active" = 0 WHERE "id" = 2;`,

@@ -7,24 +7,35 @@ import { createPreviewWriter } from './previewWriter'
 import { groupTableCellUpdatesByRow, type RowUpdateGroup, validateTableEditRequest } from './tableEdits'
 import { writeKeyColumn } from './writeConditions'
 
+const writeRowKey = (
+  { primaryKeyColumns }: TableEditRequest,
+  { primaryKey }: RowUpdateGroup,
+  dialect: SqlDialect,
+  write: WriteValue,
+  tableColumns?: readonly CatalogColumn[],
+): string =>
+  primaryKeyColumns
+    .map((column, index) => {
+      const value = primaryKey[column] ?? null
+      const name = writeKeyColumn(column, dialect, tableColumns)
+      return value === null ? `${name} IS NULL` : `${name} = ${write(value, `pk_${index}`, column)}`
+    })
+    .join(' AND ')
+
 const writeUpdate = (
-  { schema, tableName, primaryKeyColumns }: TableEditRequest,
-  { primaryKey, changes }: RowUpdateGroup,
+  request: TableEditRequest,
+  row: RowUpdateGroup,
   dialect: SqlDialect,
   write: WriteValue,
   tableColumns?: readonly CatalogColumn[],
 ): string => {
-  const assignments = changes.map(
+  const assignments = row.changes.map(
     ({ column, newValue }, index) =>
       `${quoteIdent(column, dialect)} = ${write(newValue, `val_${index}`, column)}`,
   )
-  const conditions = primaryKeyColumns.map((column, index) => {
-    const value = primaryKey[column] ?? null
-    const name = writeKeyColumn(column, dialect, tableColumns)
-    return value === null ? `${name} IS NULL` : `${name} = ${write(value, `pk_${index}`, column)}`
-  })
-  const table = formatQualifiedTable(schema, tableName, dialect)
-  return `UPDATE ${table} SET ${assignments.join(', ')} WHERE ${conditions.join(' AND ')}`
+  const table = formatQualifiedTable(request.schema, request.tableName, dialect)
+  const key = writeRowKey(request, row, dialect, write, tableColumns)
+  return `UPDATE ${table} SET ${assignments.join(', ')} WHERE ${key}`
 }
 
 export const buildPreviewUpdateStatements = (
@@ -51,3 +62,19 @@ export const buildParameterizedUpdateSql = (
   groupTableCellUpdatesByRow(request).map((row) =>
     bindParameters(dialect, (bind) => writeUpdate(request, row, dialect, bind, tableColumns), tableColumns),
   )
+
+/** One SELECT for each edited row. */
+export const buildStoredRowSql = (
+  request: TableEditRequest,
+  dialect: SqlDialect,
+  tableColumns?: readonly CatalogColumn[],
+): ParameterizedStatement[] => {
+  const table = formatQualifiedTable(request.schema, request.tableName, dialect)
+  return groupTableCellUpdatesByRow(request).map((row) =>
+    bindParameters(
+      dialect,
+      (bind) => `SELECT * FROM ${table} WHERE ${writeRowKey(request, row, dialect, bind, tableColumns)}`,
+      tableColumns,
+    ),
+  )
+}

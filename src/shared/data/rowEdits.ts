@@ -6,6 +6,8 @@ export interface TableEditRequest extends TableRef {
   /** In key order. */
   primaryKeyColumns: string[]
   updates: TableCellUpdate[]
+  /** Asks for `storedRows`. */
+  readBack?: boolean
 }
 
 export interface TableCellUpdate {
@@ -25,6 +27,8 @@ export type TableEditResult = Outcome & {
   rowsAffected: number
   statementsExecuted: number
   sqlPreview: string
+  /** The edited rows as they are now: triggers, defaults and the columns' types have their say in them. */
+  storedRows?: RowValues[]
 }
 
 export interface InsertRowRequest extends TableRef {

@@ -117,6 +117,9 @@ const offerRefresh = ({ session, current }: WriteTarget) => {
   }
 }
 
+const NOTHING_ADDED =
+  'The database added no row to this table: a trigger may have left it out or stored it elsewhere.'
+
 export const insertDraftRow = async (
   fullName: string,
 ): Promise<{ kind: 'inserted'; row: RowValues } | Refusal | undefined> => {
@@ -130,8 +133,8 @@ export const insertDraftRow = async (
   const isOwnDraft = holdsSameDraft(target)
   if (isOwnDraft) target.change({ isInserting: false })
 
-  if (!reply.ok) {
-    const message = reply.error || 'Failed to insert row'
+  if (!reply.ok || reply.rowsAffected === 0) {
+    const message = reply.ok ? NOTHING_ADDED : reply.error || 'Failed to insert row'
     if (!isOwnDraft || !target.isInFront()) showToast(message, 'error')
     if (!isOwnDraft) return undefined
     const named = ('failedColumn' in reply && reply.failedColumn) || ''

@@ -8,7 +8,7 @@ import {
   toastTexts,
 } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type { CellValue } from '@/shared/data/cellValue'
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { InsertRowResult, TableEditRequest, TableEditResult } from '@/shared/data/rowEdits'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { deleteRow } from './deleteRow'
@@ -27,10 +27,6 @@ const People: CatalogTable = {
   ],
 }
 const Orders = tableOf('Orders')
-const Lines: CatalogTable = {
-  ...tableOf('Lines'),
-  columns: [...People.columns, { ...column, name: 'total', isPrimaryKey: false, isComputed: true }],
-}
 
 let loads: number
 /** The writes that wait for their reply. */
@@ -45,12 +41,10 @@ beforeEach(async () => {
   inserts = []
   deletedRows = 1
   startWorkbench({
-    connections: {
-      connect: (id) => ({ ok: true, catalog: { ...catalogOf(id), tables: [People, Orders, Lines] } }),
-    },
+    connections: { connect: (id) => ({ ok: true, catalog: { ...catalogOf(id), tables: [People, Orders] } }) },
     schema: {
       previewTable: ({ connectionId, page = 1 }) => {
-        const rows = [1, 2, 3].map((id) => ({ id: page * 10 + id, name: 'old', total: loads }))
+        const rows = [1, 2, 3].map((id) => ({ id: page * 10 + id, name: 'old' }))
         const resultSets = [{ columns: [], rows, rowCount: 3 }]
         const executedAt = String(++loads)
         return {
@@ -79,10 +73,11 @@ const staged = () =>
 const names = () => target().session.result?.resultSets[0]?.rows.map(({ name }) => name)
 const showPeople = () => get().activateWorkspaceTab(get().workspaceTabs[1]?.id ?? '')
 
-const answerSave = async (found?: number) => {
+const answerSave = async (found?: number, storedRows?: RowValues[]) => {
   const { request, arrive } = await vi.waitUntil(() => saves.shift())
   const statementsExecuted = request.updates.length
-  arrive({ ok: true, rowsAffected: found ?? statementsExecuted, statementsExecuted, sqlPreview: '' })
+  const rowsAffected = found ?? statementsExecuted
+  arrive({ ok: true, rowsAffected, statementsExecuted, sqlPreview: '', storedRows })
   return request.updates.map(({ newValue }) => newValue)
 }
 
@@ -125,18 +120,17 @@ test('two saves of one cell reach the database in their order', async () => {
   expect([names(), staged()]).toEqual([['second', 'old', 'old'], ['old → only staged']])
 })
 
-test('a saved cell brings the new values of computed columns, and leaves what is typed meanwhile', async () => {
-  await get().openTableGrid(Lines)
-  const lines = findWriteTarget('Lines') ?? expect.unreachable()
-  stageCellEdit(lines, 0, 'name', 'a')
-  const saved = executeApplyEdits('Lines', { silentPatch: true })
-  await answerSave()
+test('a saved cell’s row is shown as it was stored, and what is typed meanwhile stays', async () => {
+  stage(1, 'a')
+  const saved = executeApplyEdits('People', { silentPatch: true })
+  stage(0, 'b')
+  await answerSave(1, [{ id: 12, name: 'A', total: 7 }])
   await saved
-  stageCellEdit(lines, 1, 'name', 'b')
-  const rowsNow = () => lines.current()?.result?.resultSets[0]?.rows
-  await vi.waitUntil(() => rowsNow()?.[0]?.total === 2)
-  expect(rowsNow()?.[0]).toEqual({ id: 11, name: 'a', total: 2 })
-  expect(lines.current()?.unsaved.cellEdits).toMatchObject([{ newValue: 'b' }])
+  expect(target().session.result?.resultSets[0]?.rows.slice(0, 2)).toEqual([
+    { id: 11, name: 'old' },
+    { id: 12, name: 'A', total: 7 },
+  ])
+  expect(staged()).toEqual(['old → b'])
 })
 
 test('a save that ends on another page is told, and changes no row there', async () => {
@@ -207,6 +201,16 @@ test('a draft is inserted once, and not appended to rows that were loaded since'
   expect([names()?.length, toastTexts(), inserts]).toEqual([3, ['Inserted row (#7)'], []])
   expect(target().session).toMatchObject({ isInserting: false })
   expect(target().session.unsaved.draftRow).toEqual({})
+})
+
+test('an insert that a trigger kept out is no success, and its draft stays', async () => {
+  setDraftCell('People', 'name', { mode: 'value', raw: 'Ada' })
+  const inserted = insertDraftRow('People')
+  const arrive = await vi.waitUntil(() => inserts.shift())
+  arrive({ ok: true, rowsAffected: 0, insertedRow: { name: 'Ada' }, sqlPreview: '' })
+  expect(await inserted).toMatchObject({ kind: 'refused' })
+  expect(names()).toHaveLength(3)
+  expect(target().session.unsaved.draftRow).toMatchObject({ name: { raw: 'Ada' } })
 })
 
 test('an insert that is refused behind another tab is told, and its draft waits', async () => {

@@ -6,7 +6,7 @@ import { countOf } from '@/shared/counts'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { TableEditRequest } from '@/shared/data/rowEdits'
 import { cellReader } from '@/shared/grid/rows/cellText'
-import { keyOfRow, primaryKeyColumnsOf } from './rowKey'
+import { hasKey, keyOfRow, primaryKeyColumnsOf } from './rowKey'
 import { findWriteTarget, replyOrFailure, type WriteTarget } from './writeTarget'
 
 type Edits = StagedCellEdit[]
@@ -114,28 +114,19 @@ const explainMissingRows = (found: number, sought: number) =>
   `${countOf(sought - found, 'row was', 'rows were')} not found: ${found} of ${countOf(sought, 'change')} saved\n` +
   'Someone else may have deleted the row or changed its key.'
 
-/** The database works them out anew. Loading the page again would close the cell that the user has gone on to. */
-const updateComputedCells = async (target: WriteTarget): Promise<void> => {
-  const { table, limit, page, sortBy } = target.session
-  const computed = table.columns.filter(({ isComputed }) => isComputed)
-  if (computed.length === 0) return
-  const { resultSets } = await workbench.schema.previewTable({ ...target.ref, limit, page, sortBy })
-  const identifyRow = (row: RowValues) => JSON.stringify(keyOfRow(table, row))
-  const newRows = new Map(resultSets[0]?.rows.map((row) => [identifyRow(row), row]))
-  const shown = (target.isSamePage() && target.current()?.result?.resultSets[0]?.rows) || []
-  const patches = shown.flatMap((row, rowIndex) => {
-    const newRow = newRows.get(identifyRow(row))
-    return newRow
-      ? computed.map(({ name }) => ({ rowIndex, column: name, value: cellReader(name)(newRow) ?? null }))
-      : []
-  })
-  get().patchTableGridCells(table.fullName, patches)
+/** What the database made of a saved cell. Others of its row may have changed with it. */
+const cellsAfterSave = (
+  { rowIndex, primaryKey, column, newValue }: StagedCellEdit,
+  storedRows: RowValues[],
+) => {
+  const stored = storedRows.find((row) => hasKey(row, primaryKey)) ?? { [column]: newValue }
+  return Object.entries(stored).map(([column, value]) => ({ rowIndex, column, value }))
 }
 
 interface ApplyOptions {
   /** Absent: all that are staged. */
   edits?: StagedCellEdit[]
-  /** The page takes the new values as they were typed, instead of being loaded again. */
+  /** The page takes in the edited rows alone. To load it again would close the cell that the user has gone on to. */
   silentPatch?: boolean
 }
 
@@ -153,7 +144,8 @@ export const executeApplyEdits = async (fullName: string, options: ApplyOptions 
   const edits = stillStaged(unsaved.cellEdits, chosen)
   if (edits.length === 0) return true
 
-  const done = replyOrFailure(workbench.query.applyTableEdits(buildEditRequest(target, edits)))
+  const request = { ...buildEditRequest(target, edits), readBack: silentPatch }
+  const done = replyOrFailure(workbench.query.applyTableEdits(request))
   target.change({ saving: { edits, done } })
   const reply = await done
   const own = target.current()?.saving
@@ -167,7 +159,7 @@ export const executeApplyEdits = async (fullName: string, options: ApplyOptions 
     return false
   }
 
-  const { rowsAffected, statementsExecuted } = reply
+  const { rowsAffected, statementsExecuted, storedRows = [] } = reply
   if (rowsAffected < statementsExecuted) {
     showToast(explainMissingRows(rowsAffected, statementsExecuted), 'error')
     // Only a reload tells which rows are missing. Newer edits prevent a reload, and then these stay staged
@@ -185,9 +177,9 @@ export const executeApplyEdits = async (fullName: string, options: ApplyOptions 
   if (!sent) return true
   get().patchTableGridCells(
     fullName,
-    sent.map(({ rowIndex, column, newValue }) => ({ rowIndex, column, value: newValue })),
+    sent.flatMap((edit) => cellsAfterSave(edit, storedRows)),
   )
   setCellEdits(target, (staged) => editsAfterSave(staged, sent))
-  void (silentPatch ? updateComputedCells(target) : target.reload())
+  if (!silentPatch) void target.reload()
   return true
 }
