@@ -334,6 +334,15 @@ describe('metrics with sources of their own', () => {
     ])
   })
 
+  test('a metric says why its filter finds no day', () => {
+    const filters = [{ column: 'sold', operator: 'gte', value: '05/03/2024' } as const]
+    const metrics = [metricOf('own', { kind: 'primary_dataset', valueField: 'amount', filters })]
+    const { flatMetrics } = score(metrics, { rows: [{ amount: 1, sold: '2024-03-05' }] })
+    expect(flatMetrics).toMatchObject([
+      { actual: null, error: '"05/03/2024" can be two days (filter on "sold")' },
+    ])
+  })
+
   test('each source is planned once, in the order of the metrics', () => {
     const metrics = [
       metricOf('a', queryOf('q', 'first'), { targetBinding: cell('A1') }),

@@ -2,6 +2,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { findTexts } from '@/shared/insights/engine/rows/findTexts'
+import { findFilterProblem } from '@/shared/insights/engine/rows/readTexts'
 import { buildKeyLookup } from '@/shared/insights/engine/values/buildKeyLookup'
 import type {
   ScorecardPriorBinding,
@@ -20,9 +21,9 @@ import { filterRowsByDateWindow } from './dateWindow'
 import { finiteOrNull } from './metricMath'
 import {
   aggregateColumn,
-  applyScorecardPredicates,
   evaluateWorksheetCellScalar,
   type ReadNumber,
+  toRowFilters,
   unreadable,
 } from './metricSources'
 import type { MetricReading } from './scorecardResult'
@@ -87,7 +88,10 @@ const narrow = (
   source: ScorecardMetricSource,
   cutAtRows: number | undefined,
 ): SourceRows => {
-  const all = 'filters' in source ? applyScorecardPredicates(rows, source.filters) : rows
+  const filters = 'filters' in source ? toRowFilters(source.filters) : []
+  const error = findFilterProblem(rows, filters)
+  if (error) return { ...NO_ROWS, error }
+  const all = filterRows(rows, filters)
   const period = dateWindowOf(source)
   const windowed = period
     ? filterRowsByDateWindow(all, period.dateField, period.preset, period.anchorMode)
