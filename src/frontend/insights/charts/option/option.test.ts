@@ -65,6 +65,17 @@ test.each<[ChartVisualType, number, number, number, boolean]>([
   expect('dataZoom' in option).toBe(isZoomed)
 })
 
+test('rows without a date never look like those of the last month', () => {
+  const months = Array.from({ length: 20 }, (_, index) => ({
+    name: new Date(Date.UTC(2024, index, 1)).toISOString(),
+    sold: 1,
+  }))
+  const x = { field: 'name', dateBucket: 'iso_month' } as const
+  const named = { axisLabel: { showMaxLabel: true } }
+  expect(build('bar', [...months, { name: null, sold: 9 }], { x }).xAxis).toMatchObject([named])
+  expect(build('bar', months, { x }).xAxis).not.toMatchObject([named])
+})
+
 test.each<[ValueFormat['style'], ValueFormat['style'], string]>([
   ['currency', 'currency', '$50'],
   ['currency', 'number', '50'],

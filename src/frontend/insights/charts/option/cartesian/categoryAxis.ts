@@ -1,6 +1,7 @@
 import { FONT_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
+import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import type { CartesianPlan } from './cartesianPlan'
 
 export const MANY_CATEGORIES = 24
@@ -32,6 +33,8 @@ const buildFlatAxis = (plan: CartesianPlan) => {
       ...base.axisLabel,
       formatter: nameCategory,
       interval: isThinned ? ('auto' as const) : 0,
+      // Without its name, the rows without a date would pass for those of the last month.
+      showMaxLabel: categories.at(-1) === BLANK_LABEL || undefined,
       rotate: hasLeaningLabels(plan) ? 28 : 0,
       width: isHorizontal ? 130 : 96,
       overflow: 'truncate' as const,
