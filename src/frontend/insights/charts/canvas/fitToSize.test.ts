@@ -17,6 +17,31 @@ test.each<[string, number, object, string[], string[]]>([
   expect(radiusIn(width, label, radius)).toMatchObject({ radius: fitted }),
 )
 
+test.each([
+  [400, true, 'Wholesale (7%)'],
+  [200, true, '7%'],
+  [200, false, 'Wholesale (7%)'],
+])('the label of a slice in %d px, with a legend: %s', (width, show, text) => {
+  const formatter = () => 'Wholesale (7%)'
+  const data = [{ name: 'Wholesale', value: 2 }]
+  const series = { type: 'pie', radius: ['0%', '74%'], label: { show: true, formatter }, data }
+  const fitted = fitToSize({ legend: { show, data: ['Wholesale'] }, series }, { width, height: 300 })
+  const writes = expect.toSatisfy((write: (slice: object) => string) => write({ percent: 7.1 }) === text)
+  expect(fitted).toMatchObject({ series: { label: { formatter: writes } } })
+})
+
+test.each([
+  ['names with enough room lie level', 900, 0, 95],
+  ['long ones lean', 400, 28, 95],
+  ['close ones stand steeper, and are shorter', 200, 51, 57],
+  ['those without room for a line are upright', 140, 90, 45],
+])('%s', (_, chartWidth, rotate, width) => {
+  const data = Array.from({ length: 8 }, (_, index) => `Beteiligungsgesellschaft ${index}`)
+  const xAxis = { data, axisLabel: { overflow: 'truncate', interval: 0, width: 95 } }
+  const fitted = fitToSize({ xAxis }, { width: chartWidth, height: 300 })
+  expect(fitted).toMatchObject({ xAxis: [{ axisLabel: { rotate, width: expect.closeTo(width, 0) } }] })
+})
+
 test.each<[string, number, string[], string, number]>([
   ['one line of names leaves the pie its room', 400, ['Phone', 'Web'], 'plain', 0],
   ['a narrow pie stands above several', 150, ['Phone', 'Web', 'Tablet'], 'plain', 19],

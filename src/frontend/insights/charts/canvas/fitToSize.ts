@@ -16,6 +16,15 @@ const measure = (text: unknown): number => measureTextPx(String(text), 'body') *
 const BESIDE = 76
 const GAP = 8
 const LEANING = 28
+const LINE = 12
+
+const sine = (degrees: number): number => Math.sin((degrees * Math.PI) / 180)
+
+/** The closer the names, the steeper and shorter they are: so they never lie on each other. */
+const leanLabels = (step: number, width: number) => {
+  const rotate = Math.max(LEANING, Math.ceil((Math.asin(Math.min(1, LINE / step)) * 180) / Math.PI))
+  return { rotate, width: (width * sine(LEANING)) / sine(rotate) }
+}
 
 /** Names that don't fit side by side are slanted, unless that gives them no more room. */
 const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
@@ -23,10 +32,11 @@ const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
   if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return option
   const { axisLabel, data } = axis
   if (axisLabel.overflow !== 'truncate' || axisLabel.interval !== 0) return option
-  const room = (chartWidth - BESIDE) / data.length - GAP
+  const step = (chartWidth - BESIDE) / data.length
+  const room = step - GAP
   const fitsWhole = data.every((name) => measureTextPx(String(name), 'body') <= room)
-  const staysLevel = fitsWhole || room >= Number(axisLabel.width)
-  const fitted = staysLevel ? { rotate: 0, width: room } : { rotate: LEANING }
+  const longest = Number(axisLabel.width)
+  const fitted = fitsWhole || room >= longest ? { rotate: 0, width: room } : leanLabels(step, longest)
   return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
 }
 
@@ -134,6 +144,20 @@ const LARGEST_HOLE = 0.8
 /** The caption stands a little below the middle, where the hole has this share of its full width. */
 const CAPTION = 0.88
 
+const writeShare = ({ percent = 0 }: { percent?: number }) => `${Math.round(percent)}%`
+
+/** Where a word has no room beside the slices, the legend alone names them: the library would break the word. */
+const fitSliceLabels = ({ series, legend }: EChartsCoreOption, room: number) => {
+  if (!isRecord(series) || !isRecord(series.label) || !Array.isArray(series.data)) return {}
+  const words = series.data.flatMap((slice: unknown) =>
+    isRecord(slice) ? String(slice.name).split(/\s+/).map(measure) : [],
+  )
+  const isNamedBelow = isRecord(legend) && legend.show === true
+  return isNamedBelow && Math.max(...words) > room
+    ? { label: { ...series.label, formatter: writeShare } }
+    : {}
+}
+
 /** In a narrow chart the slices leave room for the labels beside them, which the library would cut to dots. */
 const fitSlices: Fit = (option, { width, height }) => {
   const { series, title } = option
@@ -151,10 +175,11 @@ const fitSlices: Fit = (option, { width, height }) => {
   const scale = Math.min(1, Math.max(fitting, leastForHole, LEAST_PIE_SCALE))
   const hole = Math.max(inner * scale, Math.min(inner * leastForHole, outer * scale * LARGEST_HOLE))
   const radius = [`${hole}%`, `${outer * scale}%`]
+  const besideSlices = (width - (shorter * outer * scale) / 100) / 2 - SLICE_LINE
   const caption = { width: (shorter * hole * CAPTION) / 100, overflow: 'truncate' }
   return {
     ...option,
-    series: { ...series, radius },
+    series: { ...series, radius, ...fitSliceLabels(option, besideSlices) },
     title: [title]
       .flat()
       .map((one: unknown) =>
