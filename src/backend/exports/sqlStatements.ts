@@ -14,10 +14,10 @@ type ValueWriter = (value: CellValue | undefined) => string
 /** The script may run on any server, so it's written in standard SQL. This dialect follows the standard. */
 const STANDARD = 'postgres'
 
-const createStandardWriter = ({ dataType }: ExportColumn, isSqlite: boolean): ValueWriter => {
-  return (value) =>
+const createStandardWriter =
+  ({ dataType }: ExportColumn, isSqlite: boolean): ValueWriter =>
+  (value) =>
     (isSqlite ? writeInfinity(value, dataType) : undefined) ?? formatSqlLiteralForPreview(value, STANDARD)
-}
 
 const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d)(?:\.000|(\.\d+))Z$/
 
