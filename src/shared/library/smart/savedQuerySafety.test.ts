@@ -19,6 +19,7 @@ test.each([
   'WITH gone AS (DELETE FROM Orders RETURNING *) SELECT * FROM gone',
   'SELECT 1\nDELETE FROM Orders\nSELECT * FROM Orders WHERE Id = 1',
   'SELECT 1\nGO\nDELETE FROM t',
+  'BEGIN TRAN\nDELETE FROM Orders WHERE 1 = 1\nCOMMIT',
   "SELECT 1 AS [Owner's]; DROP TABLE Orders",
   'DROP VIEW #v',
   'TRUNCATE TABLE Orders',
@@ -26,6 +27,7 @@ test.each([
 
 test.each([
   'DELETE FROM Orders WHERE Id = 5',
+  'DELETE FROM Orders WHERE 1 = 1\n  AND Id = 5\nCOMMIT',
   "UPDATE dbo.Orders SET Note = ';' WHERE Id = 5",
   'WITH x AS (SELECT 1 AS Id) UPDATE Orders SET Qty = 0 WHERE Id IN (SELECT Id FROM x)',
   'WITH x AS (SELECT 1) INSERT INTO Orders SELECT * FROM x',

@@ -12,11 +12,16 @@ const withoutParenthesesAround = (condition: string): string => {
   return condition.slice(0, end).replace(/^[ (]+/, '')
 }
 
+const tidyCondition = (text: string): string =>
+  withoutParenthesesAround(text.replace(/\s+/g, ' ').replace(CLAUSE_BEHIND_WHERE, ''))
+
+/** In SQL Server, a line that doesn't continue the condition before it may begin the next statement. */
+const NEXT_LINE = /\n[^\S\n]*(?!(?:AND|X?OR|IN|IS|LIKE|BETWEEN)\b)[a-z].*$/is
+
 /** Whether the text behind a WHERE lets every row through, as far as a text tells. */
-const isTautologicalWhereText = (text: string): boolean => {
-  const condition = withoutParenthesesAround(text.replace(/\s+/g, ' ').replace(CLAUSE_BEHIND_WHERE, ''))
-  return ALWAYS_TRUE.test(condition) || OR_ALWAYS_TRUE.test(condition)
-}
+const isTautologicalWhereText = (text: string): boolean =>
+  ALWAYS_TRUE.test(tidyCondition(text.trim().replace(NEXT_LINE, ''))) ||
+  OR_ALWAYS_TRUE.test(tidyCondition(text))
 
 const DROP =
   /(?<![^\s;(])DROP\s+(TABLE|DATABASE|SCHEMA|VIEW|INDEX|PROCEDURE|PROC|FUNCTION|TRIGGER|USER|ROLE|SEQUENCE|MATERIALIZED\s+VIEW)\s+(?:IF\s+EXISTS\s+)?([^\s;(,]+)/gi
