@@ -1,5 +1,6 @@
 import { Trash2, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
+import { holdsOnlyForms } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import type { PendingTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -7,11 +8,14 @@ import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Tag } from '@/frontend/ui/Tag'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 
-const describeLoss = ({ dirtyTabs, change }: PendingTabClosePrompt): string => {
+const describeLoss = ({ dirtyTabs, change }: PendingTabClosePrompt, isForm: boolean): string => {
   const isOne = dirtyTabs.length === 1
   const hasTableEdit = dirtyTabs.some(({ kind }) => kind === 'table')
   if (change) {
     return `${change.cause} closes ${isOne ? 'this tab' : 'these tabs'}. Changes that you don't save will be lost.`
+  }
+  if (isForm) {
+    return 'A change to this table is filled in, but not applied. Apply it or disregard it before closing.'
   }
   if (isOne) {
     return hasTableEdit
@@ -24,24 +28,29 @@ const describeLoss = ({ dirtyTabs, change }: PendingTabClosePrompt): string => {
 }
 
 /** What the dialog about unsaved work says. Tabs without any play no part in it. */
-const closeQuestion = (prompt: PendingTabClosePrompt) => {
+const closeQuestion = (prompt: PendingTabClosePrompt, isForm: boolean) => {
   const [first, ...others] = prompt.dirtyTabs
   const isOne = first !== undefined && others.length === 0
-  const saveOne = first?.kind === 'table' ? 'Review & Save Edits' : 'Save & Close'
+  const saveTable = isForm ? 'Review Change' : 'Review & Save Edits'
+  const saveOne = first?.kind === 'table' ? saveTable : 'Save & Close'
   return {
     title: isOne ? `Save changes to "${first.title}"?` : `Save changes to ${prompt.dirtyTabs.length} tabs?`,
-    description: describeLoss(prompt),
+    description: describeLoss(prompt, isForm),
     save: isOne ? saveOne : 'Save All & Close',
   }
 }
 
 const Question = (prompt: PendingTabClosePrompt) => {
   const { dirtyTabs } = prompt
+  const [first, ...others] = dirtyTabs
+  const isForm = useWorkbenchStore(
+    (state) => others.length === 0 && first?.kind === 'table' && holdsOnlyForms(state, first.tableFullName),
+  )
   const [saving, setSaving] = useState(false)
   const stay = useWorkbenchStore((state) => state.dismissPendingTabClose)
   const discard = useWorkbenchStore((state) => state.confirmDiscardAndCloseTabs)
   const save = useWorkbenchStore((state) => state.confirmSaveAndCloseTabs)
-  const { title, description, save: saveLabel } = closeQuestion(prompt)
+  const { title, description, save: saveLabel } = closeQuestion(prompt, isForm)
   return (
     <Dialog
       icon={TriangleAlert}

@@ -1,4 +1,4 @@
-import { useId, useState } from 'react'
+import { useId } from 'react'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
@@ -8,6 +8,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { ChangePanel } from './ChangePanel'
 import { CUSTOM_TYPE_SENTINEL, getColumnTypePresets } from './columnTypes'
 import { isNameTaken } from './isNameTaken'
+import { useKeptForm } from './useKeptForm'
 import { useSchemaChange } from './useSchemaChange'
 
 interface AddColumnPanelProps {
@@ -17,11 +18,14 @@ interface AddColumnPanelProps {
 
 export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
   const presets = getColumnTypePresets(useInspectedSource().dialect)
-  const [columnName, setColumnName] = useState('')
-  const [selectedPreset, setSelectedPreset] = useState(presets[0])
-  const [customType, setCustomType] = useState('')
-  const [defaultValue, setDefaultValue] = useState('')
-  const [nullable, setNullable] = useState(true)
+  const kept = useKeptForm(table, 'addColumn', {
+    columnName: '',
+    selectedPreset: presets[0],
+    customType: '',
+    defaultValue: '',
+    nullable: true,
+  })
+  const { columnName, selectedPreset, customType, defaultValue, nullable } = kept.form
   const errorsId = useId()
 
   const name = columnName.trim()
@@ -41,6 +45,7 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
       failed: 'Failed to execute ALTER TABLE.',
     },
     onClose,
+    kept.isKept,
   )
 
   const isDuplicate = isNameTaken(name, table.columns)
@@ -73,7 +78,7 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
             className="font-mono"
             placeholder="e.g. loyalty_tier"
             value={columnName}
-            onChange={setColumnName}
+            onChange={(typed) => kept.change({ columnName: typed })}
             aria-invalid={errors.length > 0 || undefined}
             aria-describedby={errors.length > 0 ? errorsId : undefined}
           />
@@ -83,7 +88,7 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
             <Select
               options={[...options, { value: CUSTOM_TYPE_SENTINEL, label: 'Custom…' }]}
               value={selectedPreset}
-              onChange={setSelectedPreset}
+              onChange={(preset) => kept.change({ selectedPreset: preset })}
             />
           </Field>
           {isCustom && (
@@ -92,7 +97,7 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
               className="font-mono"
               placeholder="e.g. DECIMAL(18, 4)"
               value={customType}
-              onChange={setCustomType}
+              onChange={(typed) => kept.change({ customType: typed })}
             />
           )}
         </div>
@@ -100,12 +105,12 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
           <TextField
             placeholder={nullable ? 'Optional (e.g. 0)' : 'Required for SQLite'}
             value={defaultValue}
-            onChange={setDefaultValue}
+            onChange={(typed) => kept.change({ defaultValue: typed })}
           />
         </Field>
         <Field label="Nulls">
           <div className="flex h-7 items-center" title="Allow NULL values in this column">
-            <Checkbox checked={nullable} onChange={setNullable}>
+            <Checkbox checked={nullable} onChange={(allowed) => kept.change({ nullable: allowed })}>
               NULL
             </Checkbox>
           </div>

@@ -73,6 +73,11 @@ export const ChangePanel = ({
   const hasSqlEditor = useRoleStore((state) => state.capabilities.showSqlEditor)
   const createSqlTab = useWorkbenchStore((state) => state.createSqlTab)
   const { sql, warnings, serverError, isReady, submitting, apply } = change
+  /** The statement lives on there. */
+  const openInEditor = () => {
+    onCancel()
+    createSqlTab(sqlTabTitle, sql)
+  }
   return (
     <section
       ref={ref}
@@ -110,7 +115,7 @@ export const ChangePanel = ({
         {serverError && <Refusal text={serverError} />}
         <footer className="flex flex-wrap items-center gap-1.5">
           {hasSqlEditor && (
-            <Button icon={CodeXml} disabled={!sql} onClick={() => createSqlTab(sqlTabTitle, sql)}>
+            <Button icon={CodeXml} disabled={!sql} onClick={openInEditor}>
               Open in SQL Editor
             </Button>
           )}

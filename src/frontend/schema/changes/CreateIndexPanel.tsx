@@ -9,6 +9,7 @@ import { ChangePanel } from './ChangePanel'
 import { isNameTaken } from './isNameTaken'
 import { KeyColumns } from './KeyColumns'
 import { suggestIndexName } from './suggestIndexName'
+import { useKeptForm } from './useKeptForm'
 import { useSchemaChange } from './useSchemaChange'
 
 /** A wish to index a column. Each press makes a new one, also for the same column. */
@@ -27,16 +28,18 @@ const columnsOf = ({ column }: IndexWish): IndexColumnSpec[] =>
 
 export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps) => {
   const [followedWish, setFollowedWish] = useState(wish)
-  const [columns, setColumns] = useState(() => columnsOf(wish))
-  const [isUnique, setUnique] = useState(false)
-  /** Undefined as long as the name follows the columns. */
-  const [typedName, setTypedName] = useState<string>()
+  const kept = useKeptForm(table, 'createIndex', {
+    columns: columnsOf(wish),
+    isUnique: false,
+    typedName: undefined,
+  })
+  const { columns, isUnique, typedName } = kept.form
   const errorsId = useId()
 
   if (wish !== followedWish) {
     setFollowedWish(wish)
-    setTypedName(undefined)
-    if (!columns.some(({ name }) => sameName(wish.column, name))) setColumns(columnsOf(wish))
+    const isChosen = columns.some(({ name }) => sameName(wish.column, name))
+    kept.change({ typedName: undefined, ...(!isChosen && { columns: columnsOf(wish) }) })
   }
 
   const suggested = suggestIndexName(
@@ -54,6 +57,7 @@ export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps
       failed: 'Failed to execute CREATE INDEX.',
     },
     onClose,
+    kept.isKept,
   )
 
   const isDuplicate = isNameTaken(name, table.indexes)
@@ -82,20 +86,24 @@ export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps
             className="font-mono"
             placeholder="e.g. idx_orders_customer_id"
             value={typedName ?? suggested}
-            onChange={setTypedName}
+            onChange={(typed) => kept.change({ typedName: typed })}
             aria-invalid={errors.length > 0 || undefined}
             aria-describedby={errors.length > 0 ? errorsId : undefined}
           />
         </Field>
         <Field label="Constraint">
           <div className="flex h-7 items-center">
-            <Checkbox checked={isUnique} onChange={setUnique}>
+            <Checkbox checked={isUnique} onChange={(unique) => kept.change({ isUnique: unique })}>
               Unique Index
             </Checkbox>
           </div>
         </Field>
       </div>
-      <KeyColumns columns={table.columns} chosen={columns} onChange={setColumns} />
+      <KeyColumns
+        columns={table.columns}
+        chosen={columns}
+        onChange={(chosen) => kept.change({ columns: chosen })}
+      />
     </ChangePanel>
   )
 }

@@ -23,6 +23,8 @@ export const useSchemaChange = (
   operation: SchemaDdlOperation,
   texts: ChangeTexts,
   onApplied: () => void,
+  /** For a form that waits while another page is shown. */
+  isKept = () => false,
 ) => {
   const { connectionId, dialect, environment } = useInspectedSource()
   const [isConfirmed, setConfirmed] = useState(false)
@@ -57,7 +59,7 @@ export const useSchemaChange = (
       if (!reply.ok) return fail(reply.error || texts.refused)
       // The change is made, even when the schema couldn't be read again after it.
       if (reply.catalog) applyCatalogUpdate(reply.catalog)
-      if (isShown.current) onApplied()
+      if (isShown.current || isKept()) onApplied()
       showToast(texts.done, 'success')
     } catch (error) {
       fail(extractErrorMessage(error) || texts.failed)

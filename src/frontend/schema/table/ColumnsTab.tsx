@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { AddColumnPanel } from '@/frontend/schema/changes/AddColumnPanel'
 import { DdlPanel } from '@/frontend/schema/ddl/DdlPanel'
 import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { type DataColumn, DataTable } from '@/frontend/ui/DataTable'
 import { SearchField } from '@/frontend/ui/SearchField'
@@ -79,7 +80,12 @@ interface ColumnsTabProps {
 export const ColumnsTab = ({ table, showsDdl, isAdding, onAdding }: ColumnsTabProps) => {
   const [filter, setFilter] = useState('')
   const tools = useSchemaTools(table)
+  const keepTableForms = useWorkbenchStore((state) => state.keepTableForms)
   const wanted = filter.trim().toLowerCase()
+  const toggleForm = (isOpen: boolean) => {
+    keepTableForms(table.fullName, { addColumn: undefined })
+    onAdding(isOpen)
+  }
   const shown = table.columns.filter(({ name }) => name.toLowerCase().includes(wanted))
   return (
     <>
@@ -89,12 +95,12 @@ export const ColumnsTab = ({ table, showsDdl, isAdding, onAdding }: ColumnsTabPr
         )}
         {tools === 'locked' && <LockNote />}
         {tools === 'usable' && (
-          <ToolToggle open={isAdding} onToggle={onAdding}>
+          <ToolToggle open={isAdding} onToggle={toggleForm}>
             Add Column
           </ToolToggle>
         )}
       </TabHeading>
-      {tools === 'usable' && isAdding && <AddColumnPanel table={table} onClose={() => onAdding(false)} />}
+      {tools === 'usable' && isAdding && <AddColumnPanel table={table} onClose={() => toggleForm(false)} />}
       <DataTable
         aria-label="Columns"
         // As much as the window has room for beside the DDL, so that both are in sight.

@@ -3,6 +3,7 @@ import type { Dispatch, SetStateAction } from 'react'
 import { CreateIndexPanel } from '@/frontend/schema/changes/CreateIndexPanel'
 import { DropIndexConfirmStrip } from '@/frontend/schema/changes/DropIndexConfirmStrip'
 import { useSchemaTools } from '@/frontend/schema/useSchemaTools'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { type DataColumn, DataTable } from '@/frontend/ui/DataTable'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Pill } from '@/frontend/ui/Pill'
@@ -63,10 +64,14 @@ export const IndexesTab = ({ table, tools, onTools }: IndexesTabProps) => {
   const { indexes, foreignKeys } = table
   const { wish, dropIndexTarget } = tools
   const access = useSchemaTools(table)
+  const keepTableForms = useWorkbenchStore((state) => state.keepTableForms)
   const canUseSchemaDdl = access === 'usable'
   // A change closes its tool when it is done, by which time the other tool may have been opened.
   const drop = (name?: string) => onTools((now) => ({ ...now, dropIndexTarget: name }))
-  const closePanel = () => onTools((now) => ({ ...now, wish: undefined }))
+  const closePanel = () => {
+    keepTableForms(table.fullName, { createIndex: undefined })
+    onTools((now) => ({ ...now, wish: undefined }))
+  }
   const actions: DataColumn<CatalogIndex> = {
     title: 'Actions',
     numeric: true,

@@ -4,6 +4,8 @@ import { DdlPanel } from '@/frontend/schema/ddl/DdlPanel'
 import { FigureStrip } from '@/frontend/schema/FigureStrip'
 import { reportsFileSize } from '@/frontend/schema/reportsFileSize'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
+import { findTableForms } from '@/frontend/state/workbench/tableForms'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { CornerRoom } from '@/frontend/ui/cornerRoom'
 import { Tabs } from '@/frontend/ui/Tabs'
 import { formatBytes } from '@/shared/counts'
@@ -20,10 +22,23 @@ interface TabContentProps {
   tab: InspectorTab
 }
 
-/** The parts of a table. Its tools stay open from part to part, but not from table to table. */
+const typedFormsOf = ({ fullName }: CatalogTable) => findTableForms(useWorkbenchStore.getState(), fullName)
+
+/** Where the user has left a form. */
+const findFirstTab = (table: CatalogTable): InspectorTab => {
+  const { addColumn, createIndex } = typedFormsOf(table)
+  return createIndex && !addColumn ? 'indexes' : getFirstTab()
+}
+
+/**
+ * The parts of a table. Its tools stay open from part to part, but from table to table only if something is typed
+ * in them.
+ */
 const TabContent = ({ table, showDdlTab, tab }: TabContentProps) => {
-  const [showAddColumn, setShowAddColumn] = useState(false)
-  const [indexTools, setIndexTools] = useState<IndexTools>({})
+  const [showAddColumn, setShowAddColumn] = useState(() => typedFormsOf(table).addColumn !== undefined)
+  const [indexTools, setIndexTools] = useState<IndexTools>(() =>
+    typedFormsOf(table).createIndex ? { wish: {} } : {},
+  )
   switch (tab) {
     case 'columns':
       return (
@@ -43,7 +58,7 @@ const TabContent = ({ table, showDdlTab, tab }: TabContentProps) => {
 
 /** A table or view: what it is made of. */
 export const TablePage = ({ table }: { table: CatalogTable }) => {
-  const [chosenTab, setActiveTab] = useState(getFirstTab)
+  const [chosenTab, setActiveTab] = useState(() => findFirstTab(table))
   useEffect(() => setFirstTab('columns'), [])
   const { showTechnicalSchemaHealth, showSqlEditor, allowSchemaDdlTools } = useRoleStore(
     (state) => state.capabilities,

@@ -25,6 +25,7 @@ import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import type { GridSql } from './sql/gridSql'
 import type { ResultsGridViewState } from './sql/resultsGridViewState'
 import type { SqlTab } from './sql/sqlTab'
+import type { TableForms } from './tableForms'
 import type { GridCellPatch, UnsavedRowChanges } from './tableGrid/tableGridSession'
 import type { TableSubView } from './tabs/workspaceTab'
 import type {
@@ -127,6 +128,8 @@ export interface TableGridActions {
   setTableTabSubView: (tableFullName: string, subView: TableSubView) => void
   /** Staged edits and the new row stay with the table until they are saved, discarded or its tab closes. */
   setUnsavedRowChanges: (tableFullName: string, unsaved: UnsavedRowChanges) => void
+  /** What is typed in a form stays until the form or the table's tab closes. */
+  keepTableForms: (tableFullName: string, forms: TableForms) => void
   patchTableGridCells: (tableFullName: string, patches: GridCellPatch[]) => void
   appendTableGridRow: (tableFullName: string, insertedRow: RowValues) => void
   removeTableGridRow: (tableFullName: string, rowIndex: number) => void

@@ -16,6 +16,7 @@ import type { PendingAiPrompt } from './handOffs/pendingAiPrompt'
 import type { WorkbenchPanes } from './panes/panes'
 import type { DestructivePrompt, ParameterPrompt } from './sql/runPrompts'
 import type { SqlTab } from './sql/sqlTab'
+import type { TableForms } from './tableForms'
 import type { TableGridSession } from './tableGrid/tableGridSession'
 import type { PendingTabClosePrompt } from './tabs/tabClosePrompt'
 import type { WorkspaceTab } from './tabs/workspaceTab'
@@ -70,6 +71,8 @@ export interface TabState {
 interface TableGridState {
   /** By the table's full name. */
   tableGridSessions: Record<string, TableGridSession>
+  /** By the table's full name. */
+  tableForms: ReadonlyMap<string, TableForms>
   gridTable: CatalogTable | null
   gridResult: QueryResult | null
   gridLimit: number

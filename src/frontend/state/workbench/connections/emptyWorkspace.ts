@@ -11,6 +11,7 @@ export const EMPTY_WORKSPACE = {
   tabMru: [OVERVIEW_TAB_ID],
   pendingTabClosePrompt: null,
   tableGridSessions: {},
+  tableForms: new Map(),
   gridTable: null,
   gridResult: null,
   gridFilter: '',

@@ -1,5 +1,6 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { findTableForms } from '@/frontend/state/workbench/tableForms'
 import { findSession } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
 import type { DirtyTabEntry } from '@/frontend/state/workbench/tabs/tabClosePrompt'
@@ -27,7 +28,10 @@ export const workIn = (tab: DirtyTabEntry, state: WorkbenchState): unknown => {
     case 'wizard':
       return state.wizardIr
     case 'table':
-      return findSession(state, tab.tableFullName)?.unsaved
+      return JSON.stringify([
+        findSession(state, tab.tableFullName)?.unsaved,
+        findTableForms(state, tab.tableFullName),
+      ])
     case 'worksheet':
       return useWorksheetStore.getState().workbooks[tab.worksheetId]
     case 'insight': {

@@ -1,6 +1,7 @@
 import { showToast } from '@/frontend/shell/toasts'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { findTable } from '@/frontend/state/workbench/connections/findInCatalog'
+import { findTableForms, holdsTypedForm, type TableForms } from '@/frontend/state/workbench/tableForms'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
@@ -53,17 +54,39 @@ export const withSession = (
   ...(gridTable?.fullName === session.table.fullName && gridFields(session)),
 })
 
+const holdsRowChanges = (unsaved: UnsavedRowChanges | undefined): boolean =>
+  unsaved !== undefined && (unsaved.cellEdits.length > 0 || hasDraftRow(unsaved))
+
+/** Whether all that is unsaved of a table is typed in the forms of its schema page. */
+export const holdsOnlyForms = (state: WorkbenchState, fullName: string): boolean =>
+  holdsTypedForm(state, fullName) && !holdsRowChanges(findSession(state, fullName)?.unsaved)
+
 /** The tab is marked exactly while something in it is not saved. */
 export const withUnsavedChanges = (
   state: WorkbenchState,
   session: TableGridSession,
   unsaved: UnsavedRowChanges,
 ): Part => {
-  const dirty = unsaved.cellEdits.length > 0 || hasDraftRow(unsaved)
+  const { fullName } = session.table
+  const dirty = holdsRowChanges(unsaved) || holdsTypedForm(state, fullName)
   return {
     ...withSession(state, { ...session, unsaved }),
-    workspaceTabs: labelTabs(state.workspaceTabs, (tab) => showsTable(tab, session.table.fullName), {
-      dirty,
+    workspaceTabs: labelTabs(state.workspaceTabs, (tab) => showsTable(tab, fullName), { dirty }),
+  }
+}
+
+/** What is typed in a form marks the tab as well, which then is no longer a mere preview. */
+export const withTableForms = (state: WorkbenchState, fullName: string, forms: TableForms): Part => {
+  const tableForms = new Map(state.tableForms).set(fullName, {
+    ...findTableForms(state, fullName),
+    ...forms,
+  })
+  const isTyped = holdsTypedForm({ tableForms }, fullName)
+  return {
+    tableForms,
+    workspaceTabs: labelTabs(state.workspaceTabs, (tab) => showsTable(tab, fullName), {
+      dirty: isTyped || holdsRowChanges(findSession(state, fullName)?.unsaved),
+      ...(isTyped && { isPreview: false }),
     }),
   }
 }

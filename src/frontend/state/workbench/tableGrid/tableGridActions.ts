@@ -14,6 +14,7 @@ import {
   showsTable,
   stopTableLoad,
   withSession,
+  withTableForms,
   withUnsavedChanges,
 } from './gridSessions'
 import { createOpenTableGrid } from './openTableGrid'
@@ -75,6 +76,8 @@ export const createTableGridActions: ActionGroup<TableGridActions> = (set, get) 
       else if (session?.result && !session.loading) set(showSession(session))
       else void get().openTableGrid(table)
     },
+
+    keepTableForms: (fullName, forms) => set((state) => withTableForms(state, fullName, forms)),
 
     setUnsavedRowChanges: (fullName, unsaved) =>
       set((state) => {

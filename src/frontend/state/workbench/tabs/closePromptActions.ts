@@ -1,10 +1,12 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
+import { holdsOnlyForms } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import { holdsUnsavedWork } from './collectDirtyTabs'
 import type { DirtyTabEntry } from './tabClosePrompt'
+import type { TableTab } from './workspaceTab'
 
 type ClosePromptActions = Pick<
   TabActions,
@@ -60,12 +62,12 @@ export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, g
     confirmSaveAndCloseTabs: async () => {
       const prompt = get().pendingTabClosePrompt
       if (!prompt) return
-      const toReview: string[] = []
+      const toReview: TableTab[] = []
       for (const tabId of prompt.tabIds) {
         // As it is now: a first save has given an insight another key.
         const tab = get().workspaceTabs.find(({ id }) => id === tabId)
         if (!tab || !holdsUnsavedWork(tab, get())) continue
-        if (tab.kind === 'table') toReview.push(tabId)
+        if (tab.kind === 'table') toReview.push(tab)
         else if (!(await saveOrReport(tab))) return
         // Another question, or another connection, has called this one off.
         if (get().pendingTabClosePrompt !== prompt) return
@@ -74,12 +76,16 @@ export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, g
       if (prompt.change) prompt.change.onAnswer(toReview.length === 0)
       else {
         // What was changed while it was saved is asked about again.
-        for (const tabId of prompt.tabIds) if (!toReview.includes(tabId)) get().closeWorkspaceTab(tabId)
+        const closing = prompt.tabIds.filter((tabId) => !toReview.some(({ id }) => id === tabId))
+        for (const tabId of closing) get().closeWorkspaceTab(tabId)
       }
       const last = toReview.at(-1)
       if (!last) return
-      get().activateWorkspaceTab(last)
-      showToast('Review and save your staged cell edits, then close the tab.')
+      get().activateWorkspaceTab(last.id)
+      if (holdsOnlyForms(get(), last.tableFullName)) {
+        get().setTableTabSubView(last.tableFullName, 'schema')
+        showToast('Apply or cancel the change to the table, then close the tab.')
+      } else showToast('Review and save your staged cell edits, then close the tab.')
     },
   }
 }

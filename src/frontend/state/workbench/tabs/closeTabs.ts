@@ -67,6 +67,7 @@ export const closeTabs = (
     tableGridSessions: Object.fromEntries(
       Object.entries(state.tableGridSessions).filter(([fullName]) => !tables.includes(fullName)),
     ),
+    tableForms: new Map([...state.tableForms].filter(([fullName]) => !tables.includes(fullName))),
     ...(isWorksheetClosed && { activeWorksheetId: null }),
   })
   closing.forEach(releaseElsewhere)

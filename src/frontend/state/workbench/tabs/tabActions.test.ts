@@ -9,6 +9,7 @@ import {
   titleInFront,
   toastTexts,
 } from '@/frontend/state/testing/testWorkbench'
+import { findTableForms } from '@/frontend/state/workbench/tableForms'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { driveWorkbook } from '@/frontend/worksheets/testing/testWorksheet'
 
@@ -98,6 +99,38 @@ test('saving before closing keeps tables open for a review of their edits', asyn
     null,
   ])
   expect(toastTexts()).toContain('Review and save your staged cell edits, then close the tab.')
+})
+
+test('what is typed in the form of a table outlasts other tabs, and goes only after an answer', async () => {
+  await startQueries()
+  const form = {
+    columnName: 'tier',
+    selectedPreset: 'TEXT',
+    customType: '',
+    defaultValue: '',
+    nullable: true,
+  }
+  const typedName = () => findTableForms(get(), 'Orders').addColumn?.columnName
+  get().selectTable(tableOf('Orders'))
+  get().keepTableForms('Orders', { addColumn: form })
+  get().selectTable(tableOf('Items'))
+  expect([tabTitles(), typedName()]).toEqual([['Orders', 'Items'], 'tier'])
+
+  get().setTableTabSubView('Orders', 'data')
+  get().closeWorkspaceTab(tabId('Orders'))
+  await get().confirmSaveAndCloseTabs()
+  expect([titleInFront(), get().activeView]).toEqual(['Orders', 'explorer'])
+  expect(toastTexts()).toEqual(['Apply or cancel the change to the table, then close the tab.'])
+
+  get().closeWorkspaceTab(tabId('Orders'))
+  get().confirmDiscardAndCloseTabs()
+  expect([tabTitles(), typedName()]).toEqual([['Items'], undefined])
+
+  get().selectTable(tableOf('Orders'))
+  get().keepTableForms('Orders', { addColumn: form })
+  get().keepTableForms('Orders', { addColumn: undefined })
+  get().closeWorkspaceTab(tabId('Orders'))
+  expect([tabTitles(), get().pendingTabClosePrompt]).toEqual([[], null])
 })
 
 test('a save that fails closes nothing and leaves the question open', async () => {
