@@ -13,7 +13,9 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Toolbar } from '@/frontend/ui/Toolbar'
 import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
+import { findUnquotedText } from '@/shared/designer/findUnquotedText'
 import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
+import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { exportResult, visualizeResult } from './handOffs'
 import { StatusPill } from './PaneHeading'
@@ -115,6 +117,20 @@ const GridFace = ({
   )
 }
 
+const UnquotedText = ({ error }: { error: string }) => {
+  const text = useWorkbenchStore(({ wizardIr }) => {
+    const found = findUnquotedText(wizardIr, error)
+    return found && formatSqlStringLiteral(found, wizardIr.dialect)
+  })
+  return (
+    text && (
+      <p className="pt-2">
+        A text in the criteria needs single quotes: <code className="font-mono">{text}</code>
+      </p>
+    )
+  )
+}
+
 const Status = ({ isRunning, error }: { isRunning: boolean; error: string | undefined }) => {
   const connectionId = useWorkbenchStore((state) => state.wizardConnectionId)
   if (!isRunning && error !== undefined) {
@@ -125,6 +141,7 @@ const Status = ({ isRunning, error }: { isRunning: boolean; error: string | unde
         ) : (
           <Callout kind="error">
             <pre className="whitespace-pre-wrap font-mono text-sm leading-5">{error}</pre>
+            <UnquotedText error={error} />
           </Callout>
         )}
       </div>
