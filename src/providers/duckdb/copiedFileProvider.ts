@@ -1,9 +1,8 @@
 import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
-import { isDeepStrictEqual } from 'node:util'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
-import { type FileState, type FileVersion, readFileVersion } from '@/providers/common/openedFile'
+import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import type { DataSourceProvider, OpenConnection } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -31,7 +30,7 @@ interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
   /** The tables that were copied from the file, in their order. */
   tables: readonly CopiedTable[]
   /** The file as it was before it was copied. */
-  version?: FileVersion
+  version?: string
   /** The user has changed the copy, and keeps it until he closes the connection. */
   isChanged: boolean
   /** What the user runs, in the database's own session. */
@@ -40,6 +39,9 @@ interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
   reader: MemorySession
   readings: QueryLine
 }
+
+/** Some network folders give a file another number each time, so that one tells nothing. */
+const readVersion = (path: string) => readFileMark(path, ({ size, mtimeMs }) => `${size} ${mtimeMs}`)
 
 const CHANGE = /(?:^|;)\s*(?:INSERT|UPDATE|DELETE|MERGE|TRUNCATE|CREATE|ALTER|DROP)\b/i
 
@@ -105,7 +107,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     const path = profile.filePath?.trim()
     if (!path) throw new Error(this.texts.pathRequired)
     if (!existsSync(path)) throw new Error(`${this.texts.notFound}: ${path}`)
-    const version = await readFileVersion(path)
+    const version = await readVersion(path)
     const database = await openMemoryDatabase()
     try {
       await requireReadableFile(path)
@@ -141,11 +143,13 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   }
 
   async checkFile(connectionId: string): Promise<FileState> {
-    const now = await readFileVersion(this.connections.get(connectionId)?.profile.filePath?.trim() ?? '')
+    const path = this.connections.get(connectionId)?.profile.filePath?.trim()
+    if (!path) return 'current'
+    const now = await readVersion(path)
     if (!now) return 'missing'
     const { version, isChanged, queries, readings } = this.connections.get(connectionId) ?? {}
     const mayClose = !isChanged && queries?.isIdle && readings?.isIdle
-    return mayClose && !isDeepStrictEqual(now, version) ? 'changed' : 'current'
+    return mayClose && now !== version ? 'changed' : 'current'
   }
 
   getActive(connectionId: string): DuckDbActiveConnection {

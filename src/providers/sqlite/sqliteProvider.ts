@@ -1,6 +1,6 @@
 import { existsSync, realpathSync, statSync } from 'node:fs'
 import { basename } from 'node:path'
-import { type FileState, readFileVersion } from '@/providers/common/openedFile'
+import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
@@ -21,6 +21,8 @@ import { IN_MEMORY } from './sqliteSession'
 import { openOutput } from './writtenResult'
 
 const isMissing = (path: string): boolean => path !== IN_MEMORY && !existsSync(path)
+
+const readFileId = (path: string) => readFileMark(path, ({ dev, ino }) => `${dev} ${ino}`)
 
 const isSameFile = (a: string, b: string): boolean =>
   existsSync(a) && existsSync(b) && realpathSync(a) === realpathSync(b)
@@ -66,8 +68,8 @@ export class SqliteProvider implements DataSourceProvider {
     const path = profile.filePath?.trim()
     if (!path) throw new Error('SQLite connection requires a filePath.')
     if (isMissing(path)) throw new Error(`SQLite database file does not exist: ${path}`)
-    const file = await readFileVersion(path)
-    const connection = new SqliteConnection(profile, path, file?.id, (writer) => this.makeRoom(writer))
+    const fileId = await readFileId(path)
+    const connection = new SqliteConnection(profile, path, fileId, (writer) => this.makeRoom(writer))
     await connection.session.open()
     this.connections.set(profile.id, connection)
   }
@@ -84,13 +86,13 @@ export class SqliteProvider implements DataSourceProvider {
 
   /** Changes inside the file are seen by the engine. It would never notice another file in its place. */
   async checkFile(connectionId: string): Promise<FileState> {
-    const path = this.connections.get(connectionId)?.path ?? ''
+    const path = this.connections.get(connectionId)?.path ?? IN_MEMORY
     if (path === IN_MEMORY) return 'current'
-    const now = await readFileVersion(path)
+    const now = await readFileId(path)
     if (!now) return 'missing'
     const { fileId, session, queries } = this.connections.get(connectionId) ?? {}
     const mayClose = !session?.seesMore && !session?.running && queries?.isIdle
-    return mayClose && now.id !== fileId ? 'changed' : 'current'
+    return mayClose && now !== fileId ? 'changed' : 'current'
   }
 
   getActive(connectionId: string): SqliteConnection {
