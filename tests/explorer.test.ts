@@ -56,6 +56,21 @@ test('of 5,000 tables only those in sight are drawn, and the keys reach them all
   expect(await focusedRow(page)).toContain('T12346')
 })
 
+test('a table looked for by a name too long for the field still has its menu', async () => {
+  const name = 'archive_2019_warehouse_stock_movements'
+  const page = await openDatabase(`CREATE TABLE ${name} (id INTEGER)`)
+  const filter = page.getByRole('searchbox', { name: 'Filter objects…' })
+  await filter.fill(name)
+  // Leaving the field scrolls its text back.
+  expect(await filter.evaluate((field) => field.scrollLeft)).toBeGreaterThan(0)
+  await page
+    .getByRole('navigation', { name: 'Matches' })
+    .getByRole('button', { name })
+    .click({ button: 'right' })
+  await expect.poll(() => filter.evaluate((field) => field.scrollLeft)).toBe(0)
+  await page.getByRole('menuitem', { name: 'Count Rows (SQL)' }).click()
+})
+
 test('long names that begin alike look different, and a resting pointer tells the whole', async () => {
   const names = ['01', '02'].map((end) => `archive_2019_warehouse_stock_movements_${end}`)
   const page = await openDatabase(names.map((name) => `CREATE TABLE ${name} (id INTEGER);`).join(''))

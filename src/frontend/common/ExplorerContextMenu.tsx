@@ -11,9 +11,9 @@ const OpenMenu = ({ menu, onClose }: { menu: ExplorerMenu; onClose: () => void }
   const { x, y, byKeyboard, header, items } = menu
   const close = useEffectEvent(onClose)
   useEffect(() => {
-    // The row that the menu belongs to has moved away.
+    // The row that the menu belongs to has moved away. A filter's long text jumps to its start when the field is left.
     const onScroll = ({ target }: Event) => {
-      if (!(target instanceof Element && target.closest('[role=menu]'))) close()
+      if (!(target instanceof Element && target.closest('[role=menu], input'))) close()
     }
     const onResize = () => close()
     window.addEventListener('scroll', onScroll, true)

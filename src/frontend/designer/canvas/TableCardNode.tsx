@@ -5,7 +5,6 @@ import { useShallow } from 'zustand/react/shallow'
 import { takeOutTable, useWizardCatalog } from '@/frontend/designer/visualQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
-import { GivesWay } from '@/frontend/ui/GivesWay'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
@@ -45,7 +44,9 @@ const CardHeader = ({ table }: { table: QueryGraphTable }) => {
     >
       <Icon className="text-accent" />
       <span className="flex min-w-0">
-        {schema && schema !== 'main' && <GivesWay className="text-muted">{`${schema}.`}</GivesWay>}
+        {schema && schema !== 'main' && (
+          <Truncate className="shrink-1000000 text-muted">{`${schema}.`}</Truncate>
+        )}
         <TruncateMiddle className="font-semibold">
           {isDerived ? name.replace(/ \(Subquery\)$/, '') : name}
         </TruncateMiddle>
