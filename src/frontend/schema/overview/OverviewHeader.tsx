@@ -26,7 +26,7 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { DIALECT_DISPLAY_LABELS } from '@/shared/data/sqlDialect'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
-import { formatTableReference } from '@/shared/sql/identifiers'
+import { buildSelectSql } from '@/shared/sql/objectSql'
 import type { DatabaseOverviewStats } from './computeDatabaseOverviewStats'
 import { formatRelativeTime } from './formatFigures'
 
@@ -36,10 +36,7 @@ const findEndpoint = ({ host, port, filePath }: ConnectionProfile): string | und
 }
 
 const writeStarter = ({ databaseName, dialect }: SchemaCatalog, table: CatalogTable | undefined): string =>
-  [
-    `-- ${databaseName.replace(/\s+/g, ' ')}`,
-    ...(table ? ['SELECT *', `FROM ${formatTableReference(table, dialect)};`] : ['SELECT 1;']),
-  ].join('\n')
+  `-- ${databaseName.replace(/\s+/g, ' ')}\n${table ? buildSelectSql(table, dialect) : 'SELECT 1;'}`
 
 type ActionName = 'sql' | 'insight' | 'dashboard' | 'wizard' | 'inspect'
 
