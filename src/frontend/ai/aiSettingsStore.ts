@@ -17,7 +17,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { createLatestRequest } from '@/shared/latestRequest'
 import { type DraftKeys, findActiveModel, getAvailableAiModels, withDraftKeys } from './offeredModels'
 
-export interface StatusLine {
+interface StatusLine {
   text: string
   tone: 'plain' | 'warning' | 'error'
 }

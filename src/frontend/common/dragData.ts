@@ -8,8 +8,8 @@ import type { SavedQuery } from '@/shared/queries/savedQuery'
 export const TABLE_DRAG_TYPE = `application/${APP_BRANDING.storageNamespace}-table`
 export const SAVED_QUERY_DRAG_TYPE = `application/${APP_BRANDING.storageNamespace}-saved-query`
 
-export type DraggedTable = Pick<CatalogTable, 'schema' | 'name' | 'fullName'>
-export type DraggedSavedQuery = Pick<SavedQuery, 'id' | 'name'>
+type DraggedTable = Pick<CatalogTable, 'schema' | 'name' | 'fullName'>
+type DraggedSavedQuery = Pick<SavedQuery, 'id' | 'name'>
 
 const drag = ({ dataTransfer }: DragEvent, type: string, data: object) => {
   dataTransfer.effectAllowed = 'copy'

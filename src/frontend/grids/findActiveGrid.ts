@@ -4,7 +4,7 @@ import type { ResultSet } from '@/shared/data/queryResult'
 import { getBackingQueryContext, openRowsInWorksheet } from './results/worksheetHandOff'
 import { openTableRowsInWorksheet } from './table/openTableRowsInWorksheet'
 
-export interface ActiveGrid {
+interface ActiveGrid {
   kind: 'table' | 'sql' | 'brackwell'
   sourceName: string
   rowCount: number

@@ -16,7 +16,7 @@ import {
 import type { Icon } from '@/frontend/ui/icon'
 import { isLibraryGroupIconKey, type LibraryGroupIconKey } from '@/shared/library/libraryGroup'
 
-export const LIBRARY_GROUP_ICON_MAP: Readonly<Record<LibraryGroupIconKey, Icon>> = {
+const LIBRARY_GROUP_ICON_MAP: Readonly<Record<LibraryGroupIconKey, Icon>> = {
   folder: Folder,
   briefcase: Briefcase,
   'trending-up': TrendingUp,

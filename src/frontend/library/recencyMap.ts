@@ -59,7 +59,7 @@ export const loadLibraryMruMap = (): LibraryMruMap => {
   )
 }
 
-export const saveLibraryMruMap = (map: LibraryMruMap): void => writePreference(NAME, map)
+const saveLibraryMruMap = (map: LibraryMruMap): void => writePreference(NAME, map)
 
 const MRU_FLUSH_DEBOUNCE_MS = 150
 

@@ -9,7 +9,7 @@ const MAX_STEP_ID_LENGTH = 64
 export type QuickstartStepId =
   'open_zozorud' | 'open_worksheet_or_insight' | 'build_visual_join' | 'try_schema_only_ai'
 
-export interface OnboardingProgress {
+interface OnboardingProgress {
   welcomeCompleted: boolean
   /** In the order in which they were done. Steps that another version knows are kept. */
   completedChecklistSteps: string[]

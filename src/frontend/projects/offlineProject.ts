@@ -17,7 +17,7 @@ export const selectOfflineReason = (state: WorkbenchState): OfflineReason | null
 }
 
 /** Leads an offline connection to its data file; where that isn't settled, the user edits the connection. */
-export const handleLocateOfflineFile = async (profile: ConnectionProfile): Promise<void> => {
+const handleLocateOfflineFile = async (profile: ConnectionProfile): Promise<void> => {
   const { refreshConnections, connectToProfile, openEditConnectionModal } = useWorkbenchStore.getState()
   const { id, name, type, environment, readOnly, isSample } = profile
   try {

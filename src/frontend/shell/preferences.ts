@@ -2,7 +2,7 @@ import { APP_BRANDING } from '@/shared/app/branding'
 
 const NAMESPACE = `${APP_BRANDING.storageNamespace}.`
 
-export const preferenceKey = (name: string) => `${NAMESPACE}${name}.v1`
+const preferenceKey = (name: string) => `${NAMESPACE}${name}.v1`
 
 let onChange = () => {}
 

@@ -5,7 +5,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { serializeWorkbook } from './serializeWorkbook'
 
-export const DRAFT_DEBOUNCE_MS = 1500
+const DRAFT_DEBOUNCE_MS = 1500
 
 /** The timer of each workbook's next draft. */
 const draftTimers = new Map<string, ReturnType<typeof setTimeout>>()

@@ -4,7 +4,7 @@ export type AnswerBlock = { line: number } & (
   | { kind: 'list'; isOrdered: boolean; items: ListItem[] }
 )
 
-export interface ListItem {
+interface ListItem {
   line: number
   /** "1." or a bullet. */
   marker: string

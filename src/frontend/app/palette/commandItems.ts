@@ -52,7 +52,7 @@ import type { CommandPaletteItem } from './paletteItem'
 /** May be left out in place: `showSqlEditor && { … }`. */
 type Command = Omit<CommandPaletteItem, 'category'> | false | undefined
 
-export interface CommandContext {
+interface CommandContext {
   state: WorkbenchState
   role: WorkspaceRole
   capabilities: RoleCapabilities

@@ -6,7 +6,7 @@ import {
 } from '@/shared/appearance/brandKit'
 import { normalizeHexColor } from '@/shared/appearance/color'
 
-export interface DraftColor {
+interface DraftColor {
   /** As typed. */
   text: string
   /** The last text that was a colour, as "#RRGGBB". */

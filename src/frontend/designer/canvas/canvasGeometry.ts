@@ -12,7 +12,7 @@ export interface Size {
 
 export type Box = Point & Size
 
-export interface Viewport extends Point {
+interface Viewport extends Point {
   zoom: number
 }
 

@@ -21,7 +21,7 @@ export interface SourceChoice {
   searchText: string
 }
 
-export type SourceChoices = Record<SourceKind, SourceChoice[]>
+type SourceChoices = Record<SourceKind, SourceChoice[]>
 
 const describeTable = (connectionId: string, table: CatalogTable): SourceChoice => {
   const { schema, name, fullName, kind, columns, rowCountEstimate } = table

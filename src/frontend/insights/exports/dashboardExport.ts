@@ -15,7 +15,7 @@ import { buildExportKpiCards, buildPivotSummary } from './visualSummaries'
 export type DashboardExportFormat = Exclude<InsightExportFormat, 'svg'>
 
 /** The dashboard as its view shows it. */
-export interface ShownDashboard {
+interface ShownDashboard {
   name: string
   databaseName: string | undefined
   visuals: ShownVisual[]

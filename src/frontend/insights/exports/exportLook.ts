@@ -63,7 +63,7 @@ export interface Paper {
   isTile: boolean
 }
 
-export interface DrawnVisual {
+interface DrawnVisual {
   /** Absent where there is nothing to draw. */
   dataUrl?: string
   table?: ExportSummaryTable

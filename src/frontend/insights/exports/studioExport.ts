@@ -23,7 +23,7 @@ import type { ShownVisual } from './shownVisual'
 import { buildChartSummary, buildExportKpiCards, buildPivotSummary } from './visualSummaries'
 
 /** The insight as the studio shows it. */
-export interface ShownInsight {
+interface ShownInsight {
   draft: Pick<InsightRecord, 'name' | 'source'>
   visual: ShownVisual
   handle: VisualExportHandle | null

@@ -14,7 +14,7 @@ import { fitNumberScale, measureExtent } from '@/shared/insights/numbers/numberS
 import type { VisualType } from '@/shared/insights/visualType'
 
 /** What a visual is drawn from. */
-export interface VisualData {
+interface VisualData {
   rows: RowValues[]
   encoding: InsightEncoding
   filters: InsightFilter[]

@@ -275,7 +275,7 @@ export const writeFormat = ({
 }
 
 /** Undefined: the scorecard's own thresholds apply. It also brings thresholds into order. */
-export const writeThresholds = (form: MetricForm): ScorecardThresholds | undefined =>
+const writeThresholds = (form: MetricForm): ScorecardThresholds | undefined =>
   form.useCustomThresholds
     ? {
         exceededRatio: (form.threshExceededPct ?? 105) / 100,

@@ -2,7 +2,7 @@ import { clamp } from '@/shared/clamp'
 
 const SHORTEST_MS = 16
 
-export const easeOutCubic = (t: number): number => 1 - (1 - clamp(t, 0, 1)) ** 3
+const easeOutCubic = (t: number): number => 1 - (1 - clamp(t, 0, 1)) ** 3
 
 export const interpolateAnimatedNumber = (
   from: number,

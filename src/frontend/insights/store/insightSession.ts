@@ -39,7 +39,7 @@ export interface WorkingInsight {
   tilesSyncedAt: string
 }
 
-export interface UntouchedDraft {
+interface UntouchedDraft {
   draft: InsightRecord
   dirty: boolean
 }

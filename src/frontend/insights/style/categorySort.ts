@@ -1,6 +1,6 @@
 import type { CategorySort } from '@/shared/insights/insightEncoding'
 
-export type SortChoice = 'default' | `${CategorySort['target']}_${CategorySort['direction']}`
+type SortChoice = 'default' | `${CategorySort['target']}_${CategorySort['direction']}`
 
 const LARGEST_FIRST: CategorySort = { target: 'y', direction: 'desc' }
 

@@ -3,7 +3,7 @@ import { useSize } from '@/frontend/ui/useSize'
 /** How much of itself a visual shows: `full` everywhere but in a tile, where its width decides. */
 export type SizeTier = 'full' | 'wide' | 'medium' | 'small'
 
-export interface TierLimits {
+interface TierLimits {
   /** The least width of the tier. */
   medium: number
   wide: number

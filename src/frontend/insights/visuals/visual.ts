@@ -100,7 +100,7 @@ export interface StreetBasemapSwitch {
   onRequest: (isEnabled: boolean) => void
 }
 
-export interface CrossFiltering {
+interface CrossFiltering {
   sourceTileId: string
   /** Whether a click on its marks filters the other tiles. */
   isSource: boolean

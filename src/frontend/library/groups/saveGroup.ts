@@ -12,7 +12,7 @@ export type GroupRequest = { category: LibraryCategory } & (
   | { editingGroup?: undefined; itemKeys: string[] }
 )
 
-export type GroupEditorSubmission = Pick<LibraryGroup, 'name' | 'colorToken' | 'icon'>
+type GroupEditorSubmission = Pick<LibraryGroup, 'name' | 'colorToken' | 'icon'>
 
 export const UNABLE_TO_SAVE = 'Unable to save group.'
 

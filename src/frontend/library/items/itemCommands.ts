@@ -29,7 +29,7 @@ import {
 } from './itemActions'
 
 /** An action on an item, with its name in each place. A place without a name doesn't offer it. */
-export interface ItemCommand {
+interface ItemCommand {
   card: string
   row?: string
   menu?: string

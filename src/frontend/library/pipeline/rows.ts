@@ -15,7 +15,7 @@ export type LibraryVirtualRow = { key: string } & (
 )
 
 /** How many cards stand side by side, or one compact row for each item. */
-export type RowLayout = number | 'compact'
+type RowLayout = number | 'compact'
 
 export const buildItemRows = (
   items: readonly LibraryItem[],

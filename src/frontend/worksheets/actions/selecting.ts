@@ -43,7 +43,7 @@ export const isCellPopulated = ({ cells }: OpenSheet, { row, col }: CellCoord): 
   isPopulated(cellAt(cells, row, col))
 
 /** Within a block of data its far edge; else the next cell with data, or the edge of the sheet. */
-export const findJumpTarget = (sheet: OpenSheet, from: CellCoord, [dRow, dCol]: Step): CellCoord => {
+const findJumpTarget = (sheet: OpenSheet, from: CellCoord, [dRow, dCol]: Step): CellCoord => {
   const after = ({ row, col }: CellCoord) => holdToSheet(sheet, { row: row + dRow, col: col + dCol })
   const isInBlock = isCellPopulated(sheet, from) && isCellPopulated(sheet, after(from))
   let cell = after(from)

@@ -30,7 +30,7 @@ const ALIGN_LOOKS: Record<CellAlign, string | undefined> = {
   right: 'text-right',
 }
 
-export const getDefaultAlign = (cell: WorksheetCell | undefined): CellAlign => {
+const getDefaultAlign = (cell: WorksheetCell | undefined): CellAlign => {
   const value = getCellDisplayScalar(cell)
   return cell?.format?.align ?? (isFigure(value) ? 'right' : value.kind === 'boolean' ? 'center' : 'left')
 }
@@ -123,7 +123,7 @@ const SheetCell = memo(
   },
 )
 
-export interface SheetRowProps {
+interface SheetRowProps {
   row: number
   top: number
   cells: CellRow | undefined

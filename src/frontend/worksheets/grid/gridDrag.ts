@@ -17,7 +17,7 @@ export type GridDrag =
   | { kind: 'fill'; source: CellRange; target?: CellRange }
 
 /** A tie between the two directions goes to the vertical one. */
-export const fillTargetAt = (source: CellRange, { row, col }: CellCoord): CellRange | undefined => {
+const fillTargetAt = (source: CellRange, { row, col }: CellCoord): CellRange | undefined => {
   const vertical = Math.max(0, row - source.endRow, source.startRow - row)
   const horizontal = Math.max(0, col - source.endCol, source.startCol - col)
   if (vertical === 0 && horizontal === 0) return

@@ -49,7 +49,7 @@ const targetOfKey = (
 }
 
 /** The selection after a key that moves it; nothing for any other key. */
-export const selectionAfterKey = (
+const selectionAfterKey = (
   sheet: OpenSheet,
   selection: CellSelection,
   press: KeyPress,

@@ -22,7 +22,7 @@ import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import { libraryOf, listCategory, type RailCategory, type RailContext } from './railItems'
 
-export interface FlyoutAction {
+interface FlyoutAction {
   label: string
   run: () => void
 }
@@ -46,7 +46,7 @@ interface Creation {
   headerActions?: (FlyoutAction & { icon: Icon })[]
 }
 
-export interface RailFlyoutData extends Creation {
+interface RailFlyoutData extends Creation {
   rows: RailFlyoutRow[]
   emptyText: string
   libraryFooter?: FlyoutAction

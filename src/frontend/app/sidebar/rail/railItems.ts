@@ -33,7 +33,7 @@ export interface RailJumps {
 }
 
 /** Where the user is. */
-export type RailPlace = Pick<
+type RailPlace = Pick<
   WorkbenchState,
   | 'activeView'
   | 'selectedTable'

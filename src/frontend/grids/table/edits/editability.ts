@@ -2,7 +2,7 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { isReadOnlySource } from '@/shared/connections/isReadOnlySource'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 
-export interface Editability {
+interface Editability {
   /** Cells can be changed and rows deleted, which takes a key to find them by. */
   canEdit: boolean
   canAddRow: boolean

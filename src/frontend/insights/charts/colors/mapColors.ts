@@ -111,7 +111,7 @@ export interface ResolvedMapColors {
 }
 
 /** Three steps from the surface that maps lie on to the accent. */
-export const buildSequentialRampFromAccent = (accent: string, theme: ChartTheme): string[] => {
+const buildSequentialRampFromAccent = (accent: string, theme: ChartTheme): string[] => {
   const [surface, ratios] = isDarkTheme(theme)
     ? [theme.workspaceSubtle, [0.34, 0.66]]
     : [theme.workspaceBg, [0.28, 0.62]]

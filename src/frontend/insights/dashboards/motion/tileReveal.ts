@@ -24,7 +24,7 @@ interface TileRevealInput {
   isDataReady: boolean
 }
 
-export interface TileRevealState {
+interface TileRevealState {
   isRevealed: boolean
   shouldAnimate: boolean
   delayMs: number

@@ -2,7 +2,7 @@ import type { DragEvent } from 'react'
 import { readDragData } from '@/frontend/common/dragData'
 import { DATE_HIERARCHY_PARTS, type DatePart } from './dateParts'
 
-export const INSIGHT_FIELD_DRAG_MIME = 'application/ombrith-insight-field'
+const INSIGHT_FIELD_DRAG_MIME = 'application/ombrith-insight-field'
 
 /** A whole field, or one part of a date. */
 export interface PickedField {

@@ -4,7 +4,7 @@ import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import { compareBucketValues, PLAIN_NUMBER_RE } from '@/shared/insights/engine/values/compareBucketValues'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 
-export interface DistinctValue {
+interface DistinctValue {
   key: string
   count: number
 }

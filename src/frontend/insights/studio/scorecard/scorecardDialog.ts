@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 
-export type ScorecardDialog =
+type ScorecardDialog =
   /** Without `metric`, defines a new one, perhaps starting from a field. */
   { kind: 'metric'; metric?: ScorecardMetric; initialField?: ClassifiedField } | { kind: 'builder' }
 

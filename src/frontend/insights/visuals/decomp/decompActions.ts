@@ -19,7 +19,7 @@ export type DecompAction =
   /** A new level in place of all those after `levelIndex`. */
   | { kind: 'split'; levelIndex: number; dimension: DecompDimension; splitMode: DecompSplitMode }
 
-export interface DecompOutcome {
+interface DecompOutcome {
   patch?: Partial<DecompConfig>
   /** The path by which the other tiles of a dashboard are now filtered. */
   path?: DecompPathStep[]

@@ -24,7 +24,7 @@ import {
 
 export const WIDTH = 1080
 export const MARGIN = 24
-export const INNER_WIDTH = WIDTH - 2 * MARGIN
+const INNER_WIDTH = WIDTH - 2 * MARGIN
 
 export interface Look {
   theme: ChartTheme
