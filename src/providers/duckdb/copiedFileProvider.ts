@@ -43,11 +43,14 @@ interface DuckDbActiveConnection extends OpenConnection, MemoryDatabase {
 /** Some network folders give a file another number each time, so that one tells nothing. */
 const readVersion = (path: string) => readFileMark(path, ({ size, mtimeMs }) => `${size} ${mtimeMs}`)
 
-const CHANGE = /(?:^|;)\s*(?:INSERT|UPDATE|DELETE|MERGE|TRUNCATE|CREATE|ALTER|DROP)\b/i
+const CHANGE = /^\s*(?:INSERT|UPDATE|DELETE|MERGE|TRUNCATE|CREATE|ALTER|DROP)\b/i
 
-const changesCopy = (sql: string): boolean => {
+/** Of a script that failed, all statements but the last may have changed the copy. */
+const changesCopy = (sql: string, hasFailed: boolean): boolean => {
   const pieces = splitSql(sql, 'duckdb').filter(({ kind }) => kind !== 'comment')
-  return CHANGE.test(pieces.map(({ kind, source }) => (kind === 'code' ? source : '?')).join(''))
+  const code = pieces.map(({ kind, source }) => (kind === 'code' ? source : '?')).join('')
+  const statements = code.split(';').filter((statement) => statement.trim())
+  return statements.slice(0, hasFailed ? -1 : undefined).some((statement) => CHANGE.test(statement))
 }
 
 const FILE_STAYS =
@@ -196,9 +199,10 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
     const result = await connection.queries.run(request, request.timeoutMs)
-    if (result.error !== undefined || !changesCopy(request.sql)) return result
+    const hasFailed = result.error !== undefined
+    if (!changesCopy(request.sql, hasFailed)) return result
     connection.isChanged = true
-    return { ...result, messages: [FILE_STAYS] }
+    return hasFailed ? result : { ...result, messages: [FILE_STAYS] }
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {

@@ -137,9 +137,14 @@ describe('connections', () => {
     expect(await Promise.all([countRows(), countRows(), countRows()])).toEqual([2, 2, 2])
     expect(connect).toHaveBeenCalledTimes(2)
 
-    await registry.executeQuery({ connectionId: 'test', sql: 'CREATE TABLE mine AS SELECT 1 AS id' })
+    const run = (sql: string) => registry.executeQuery({ connectionId: 'test', sql })
+    expect((await run('CREATE TABLE mine AS SELECT nothing')).error).toBeDefined()
     write('id\n1\n2\n3\n')
-    expect(await countRows()).toBe(2)
+    expect(await countRows()).toBe(3)
+
+    expect((await run('CREATE TABLE mine AS SELECT 1 AS id; SELECT nothing')).error).toBeDefined()
+    write('id\n1\n')
+    expect(await countRows()).toBe(3)
   })
 
   test('a server that never answers holds up neither the corrected connection nor its end', async () => {
