@@ -39,6 +39,9 @@ const Marked = ({ parts: [before, found, after] }: { parts: readonly [string, st
   </>
 )
 
+/** At an edge of its own box, a plain space would take no room: "Fleet Scorecard" would read "FleetScorecard". */
+const keepEdgeSpaces = (text: string): string => text.replace(/^\s|\s$/g, '\u00A0')
+
 /** Text drawn by the style sheet, so that it is neither read out nor copied. */
 const Drawn = ({ parts }: { parts: readonly string[] }) =>
   parts.map((text, at) => (
@@ -87,11 +90,11 @@ export const TruncateMiddle = ({ children: name, found = '', className }: Trunca
     >
       <span aria-hidden className="flex w-0 grow overflow-clip">
         <span className="min-w-[2em] shrink-9999 truncate">
-          <Drawn parts={cutAt(name.slice(0, tail), start, end)} />
+          <Drawn parts={cutAt(keepEdgeSpaces(name.slice(0, tail)), start, end)} />
         </span>
         <span className="flex min-w-0 justify-end overflow-clip">
           <span>
-            <Drawn parts={cutAt(name.slice(tail), start - tail, end - tail)} />
+            <Drawn parts={cutAt(keepEdgeSpaces(name.slice(tail)), start - tail, end - tail)} />
           </span>
         </span>
       </span>
