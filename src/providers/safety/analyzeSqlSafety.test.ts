@@ -157,6 +157,8 @@ it.each<[SqlDialect, string, string[]]>([
   ['tsql', 'SET NOCOUNT ON UPDATE t SET a = 1 WHERE id = 1 DELETE FROM t', ALL_ROWS],
   ['tsql', 'CREATE TABLE u (a int REFERENCES t (a) ON DELETE CASCADE ON UPDATE SET NULL)\nGO', []],
   ['tsql', "IF OBJECT_ID('t') IS NOT NULL DROP TABLE t", ['DROP_STATEMENT']],
+  ['tsql', 'BEGIN TRAN\nALTER TABLE t DROP COLUMN a\nCOMMIT', ['ALTER_SCHEMA']],
+  ['tsql', 'BEGIN TRAN DELETE FROM t WHERE 1 = 1 COMMIT', ['TAUTOLOGICAL_WHERE DELETE']],
   ['tsql', "IF OBJECT_ID('tempdb..#t') IS NOT NULL DROP TABLE #t", []],
 ])('a statement gets the finding of the one it holds: %s %j', (dialect, sql, expected) => {
   expect(codes(sql, dialect)).toEqual(expected)

@@ -9,7 +9,7 @@ import {
   unverifiedFinding,
 } from './safetyFindings'
 
-const ALTER = /^ALTER\s+(?:TABLE|DATABASE|SCHEMA|VIEW|INDEX)\s+([^\s;(,]+)/i
+const ALTER = /(?<![^\s;(])ALTER\s+(?:TABLE|DATABASE|SCHEMA|VIEW|INDEX)\s+([^\s;(,]+)/gi
 
 const KNOWN_SAFE_FALLBACK_LEADERS =
   /^(?:SELECT|WITH|SHOW|DESCRIBE|DESC|EXPLAIN|PRAGMA|USE|SET|DECLARE|PRINT|CREATE|INSERT|BEGIN|END|IF|ELSE|WHILE|RETURN|EXEC|EXECUTE|CALL|COMMIT|ROLLBACK|SAVE|VALUES|TABLE|DO|RAISERROR|THROW|WAITFOR)\b/i
@@ -40,13 +40,13 @@ const judgeUnrecognized = (statement: string): SqlSafetyFinding | undefined => {
 /** What a statement would destroy, as far as its text without comments tells. */
 export const judgeStatementText = (statement: string): SqlSafetyFinding[] => {
   const isMerge = /^MERGE\b/i.test(statement)
-  const altered = ALTER.exec(statement)?.[1]
+  const altered = [...statement.matchAll(ALTER)].filter(([, target = '']) => !isTempTableTarget(target))
   const findings = [
     ...findDrops(statement).map((object) => dropFinding(object)),
     ...findTruncates(statement).map((table) => truncateFinding(table)),
     isMerge ? undefined : judgeRowChange(statement, 'DELETE'),
     isMerge ? undefined : judgeRowChange(statement, 'UPDATE'),
-    altered && !isTempTableTarget(altered) ? ALTER_FINDING : undefined,
+    altered.length > 0 ? ALTER_FINDING : undefined,
   ].filter((finding) => finding !== undefined)
 
   const snippet = statement.slice(0, 140)

@@ -1,7 +1,8 @@
 import { isTempTableTarget } from './temporaryTables'
 
-const CLAUSE_BEHIND_WHERE =
-  /\b(?:ORDER BY|GROUP BY|RETURNING\b|OPTION ?\(\w|FOR JSON\b|FOR XML\b|END TRY\b|END CATCH\b|END\b).*$/i
+/** A clause, or SQL Server's next statement. */
+const BEHIND_CONDITION =
+  /\b(?:ORDER BY|GROUP BY|RETURNING|OPTION ?\(|FOR JSON|FOR XML|END|COMMIT|ROLLBACK|IF|WITH|INSERT|CREATE|SET)\b.*$/i
 
 const ALWAYS_TRUE = /^(?:1 ?= ?1|TRUE|1|0 ?= ?0|1 ?<> ?2|1 ?!= ?2|'([^']*)' ?= ?'\1')$/i
 const OR_ALWAYS_TRUE = /\bOR \(? ?(?:1 ?= ?1|TRUE|'([^']*)' ?= ?'\1')/i
@@ -13,7 +14,7 @@ const withoutParenthesesAround = (condition: string): string => {
 }
 
 const tidyCondition = (text: string): string =>
-  withoutParenthesesAround(text.replace(/\s+/g, ' ').replace(CLAUSE_BEHIND_WHERE, ''))
+  withoutParenthesesAround(text.replace(/\s+/g, ' ').replace(BEHIND_CONDITION, ''))
 
 /** In SQL Server, a line that doesn't continue the condition before it may begin the next statement. */
 const NEXT_LINE = /\n[^\S\n]*(?!(?:AND|X?OR|IN|IS|LIKE|BETWEEN)\b)[a-z].*$/is
