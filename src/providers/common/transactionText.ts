@@ -14,6 +14,7 @@ export const beginsTransaction = (sql: string, dialect: SqlDialect): boolean =>
   BEGINNINGS[dialect]?.test(writePlainStatements(sql, dialect)) === true
 
 const COMMITS: Partial<Record<SqlDialect, RegExp>> = {
+  sqlite: /(?:^|; )(?:COMMIT|END|RELEASE)\b/,
   postgres: /(?:^|; )(?:COMMIT|END)\b/,
   // Any change of the schema commits there.
   mysql: /(?:^|; )(?:COMMIT|XA COMMIT|CREATE|ALTER|DROP|RENAME|TRUNCATE)\b/,

@@ -122,6 +122,9 @@ describe('connections', () => {
     rmSync(path)
     expect(await read()).toEqual(['new'])
     await expect(registry.getCatalog('test', true)).rejects.toThrow(`File not found: ${path}`)
+    await registry.disconnect('test')
+    await registry.requireFile('test')
+    expect(registry.isConnected('test')).toBe(false)
   })
 
   test('a copied file is copied again once it has changed, unless the user has changed the copy', async () => {

@@ -106,9 +106,10 @@ export class ProviderRegistry {
 
   /** For whatever passes for new rows: an open connection goes on answering after its file is gone. */
   async requireFile(connectionId: string): Promise<void> {
-    const { profile, provider } = await this.ensureActive(connectionId)
-    if ((await provider.checkFile?.(connectionId)) === 'missing')
-      throw new Error(`File not found: ${profile.filePath}`)
+    // Doesn't connect: the user may have disconnected during a read.
+    const entry = this.connections.get(connectionId)
+    if ((await entry?.provider.checkFile?.(connectionId)) === 'missing')
+      throw new Error(`File not found: ${entry?.profile.filePath}`)
   }
 
   /** Null when the connection can't be made. */

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { copyFileSync, renameSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import Database from 'better-sqlite3'
 import { expect, onTestFinished, test } from 'vitest'
@@ -125,6 +126,35 @@ test('a file that another program locks says so, and the session keeps its table
   expect(await read('SELECT id FROM t')).toMatch('Another program is using the file')
   other.close()
   expect([await run('SELECT id FROM t'), await run('SELECT id FROM mine')]).toEqual(['1 2 3', '7'])
+})
+
+test.each(['DELETE', 'WAL'])(
+  'a file replaced during a transaction takes nothing from the one before it, journal %s',
+  async (journal) => {
+    const { provider, path, run } = await open()
+    await run(`PRAGMA journal_mode = ${journal}`)
+    await run('INSERT INTO t VALUES (4)')
+    await run('BEGIN; DELETE FROM t WHERE id = 1')
+    renameSync(makeDatabaseFile('CREATE TABLE t (id); INSERT INTO t VALUES (7), (8)'), path)
+    expect(await run('SELECT id FROM t')).toBe('2 3 4')
+    expect([await run('DELETE FROM t'), await run('-- now\nCOMMIT')]).toEqual([
+      expect.stringMatching('replaced'),
+      expect.stringMatching('replaced'),
+    ])
+    await provider.disconnect('test')
+    expect(new Database(path).prepare('SELECT id FROM t').pluck().all()).toEqual([7, 8])
+  },
+)
+
+test('a file copied over the open one is read anew, although it bears the same version', async () => {
+  const { path, run, read } = await open()
+  await run('CREATE TEMP TABLE mine AS SELECT 7 AS id')
+  for (const name of ['a', 'b']) {
+    copyFileSync(makeDatabaseFile(`CREATE TABLE t (${name}); INSERT INTO t VALUES ('${name}')`), path)
+    const sql = `SELECT ${name} FROM t`
+    expect([await run(sql), await read(sql)]).toEqual([name, name])
+  }
+  expect(await run('SELECT id FROM mine')).toBe('7')
 })
 
 test.each([

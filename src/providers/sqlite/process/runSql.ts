@@ -21,7 +21,7 @@ const describeChange = (affectedRows: number): WrittenResultSet => ({
 const runScript = async (
   database: SqliteDatabase,
   sql: string,
-  { throwIfStopped, retryUnlocked }: RunningTask,
+  { throwIfStopped, prepare, retryUnlocked }: RunningTask,
 ): Promise<WrittenOutput> => {
   let isUsersTransaction = database.inTransaction
   const changes = new LastingChanges(sql)
@@ -29,7 +29,7 @@ const runScript = async (
     for (const statement of splitScript(sql)) {
       await setImmediate()
       throwIfStopped()
-      const isChange = !database.prepare(statement).readonly
+      const isChange = !(await prepare(statement)).readonly
       await retryUnlocked(() => database.exec(statement))
       changes.add(isChange, database.inTransaction)
       if (!database.inTransaction) isUsersTransaction = false
@@ -59,7 +59,7 @@ export const runSql = async (
   if (!sql) return { resultSets: [] }
   let statement: RowStatement
   try {
-    statement = database.prepare(sql)
+    statement = await task.prepare(sql)
   } catch (error) {
     if (!holdsSeveralStatements(error)) throw error
     return runScript(database, sql, task)

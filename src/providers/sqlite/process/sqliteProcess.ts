@@ -1,6 +1,7 @@
 import { Worker } from 'node:worker_threads'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import { readErrorCode } from '@/shared/errorCode'
+import { DatabaseFile } from './databaseFile'
 import { explainSqliteError } from './explainSqliteError'
 import { openDatabase } from './openDatabase'
 import type { EngineReply, EngineRequest, EngineTask, OpenRequest } from './protocol'
@@ -17,28 +18,35 @@ const describeFailure = (error: unknown, readOnly: boolean) => ({
   code: readErrorCode(error),
 })
 
-const serve = (database: SqliteDatabase): void => {
+const serve = (database: SqliteDatabase, file: DatabaseFile): void => {
   let stopReason: string | undefined
   let unlock = () => {}
+  const retryUnlocked = async <T>(run: () => T | Promise<T>): Promise<T> => {
+    try {
+      return await run()
+    } catch (error) {
+      if (database.readonly || !readErrorCode(error).startsWith('SQLITE_BUSY')) throw error
+      await new Promise<void>((resolve) => {
+        unlock = resolve
+        send('locked')
+      })
+      return run()
+    }
+  }
   const tasks = createTasks(database, {
     throwIfStopped: () => {
       if (stopReason !== undefined) throw new Error(stopReason)
     },
-    retryUnlocked: async (run) => {
-      try {
-        return await run()
-      } catch (error) {
-        if (database.readonly || !readErrorCode(error).startsWith('SQLITE_BUSY')) throw error
-        await new Promise<void>((resolve) => {
-          unlock = resolve
-          send('locked')
-        })
-        return run()
-      }
+    prepare: async (sql) => {
+      const statement = await retryUnlocked(() => database.prepare<unknown[], never>(sql))
+      file.requireForChange(statement)
+      return statement
     },
+    retryUnlocked,
   })
   const runTask = async ({ name, args }: EngineTask) => {
     try {
+      file.forgetOldPages()
       return { value: await Reflect.apply(tasks[name], tasks, args) }
     } catch (error) {
       return describeFailure(error, database.readonly)
@@ -73,12 +81,13 @@ setInterval(() => {
 }, 1000)`
 
 const program = process.ppid
-let database: SqliteDatabase | undefined
+let file: DatabaseFile | undefined
 
 process.once('message', ({ path, readOnly }: OpenRequest) => {
   try {
-    database = openDatabase(path, readOnly)
-    serve(database)
+    const database = openDatabase(path, readOnly)
+    file = new DatabaseFile(database, path)
+    serve(database, file)
     send('open')
     new Worker(WATCH_PROGRAM, { eval: true, workerData: program }).unref()
   } catch (error) {
@@ -88,7 +97,7 @@ process.once('message', ({ path, readOnly }: OpenRequest) => {
 })
 process.once('disconnect', () => {
   try {
-    database?.close()
+    file?.close()
   } finally {
     // An exit would wait for the thread.
     process.kill(process.pid, 'SIGKILL')

@@ -1,7 +1,7 @@
 import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
 import type { StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
 import { validatePragmaStatement } from '@/providers/safety/readOnlyPragma'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import type { SqliteDatabase, SqliteStatement } from '@/providers/sqlite/engine'
 import type { CellValue } from '@/shared/data/cellValue'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import { quoteIdent } from '@/shared/sql/quoting'
@@ -15,6 +15,8 @@ import { runSql } from './runSql'
 export interface RunningTask {
   /** Throws when the program no longer wants the task. */
   throwIfStopped(): void
+  /** Refuses a statement that would change a file which is no longer in its place. */
+  prepare<Row>(sql: string): Promise<SqliteStatement<unknown[], Row>>
   /** Runs the statement again if the file was locked, after the program's own readers have released it. */
   retryUnlocked<T>(run: () => T | Promise<T>): Promise<T>
 }
@@ -79,17 +81,18 @@ export const createTasks = (database: SqliteDatabase, task: RunningTask) => ({
   },
 
   /** One statement of a row's edit. */
-  runStatement: ({
+  runStatement: async ({
     sql,
     positionalParams,
-  }: Pick<ParameterizedStatement, 'sql' | 'positionalParams'>): Promise<StatementOutcome> =>
-    task.retryUnlocked(() => {
-      const statement = database.prepare<unknown[], Record<string, unknown>>(sql)
+  }: Pick<ParameterizedStatement, 'sql' | 'positionalParams'>): Promise<StatementOutcome> => {
+    const statement = await task.prepare<Record<string, unknown>>(sql)
+    return task.retryUnlocked(() => {
       const values = positionalParams.map(toBound)
       if (!statement.reader) return { rows: [], affectedRows: statement.run(...values).changes }
       const rows = statement.safeIntegers().all(...values)
       return { rows, affectedRows: rows.length }
-    }),
+    })
+  },
 })
 
 export type EngineTasks = ReturnType<typeof createTasks>
