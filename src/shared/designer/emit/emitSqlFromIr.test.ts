@@ -106,12 +106,32 @@ test.each<[Partial<QueryGraphIr>, string]>([
     'SELECT SUM(a.y) FROM a GROUP BY a.x HAVING SUM(a.y) = 5',
   ],
   [
+    {
+      columns: [
+        row('x', { aggregate: 'SUM' }),
+        row('y', { aggregate: 'GROUP_BY' }),
+        row('1', { aggregate: 'GROUP_BY' }),
+        row('2', { aggregate: 'GROUP_BY', show: false }),
+        row('3', { aggregate: 'GROUP_BY', show: false, sort: 'ASC' }),
+      ],
+    },
+    'SELECT SUM(a.x), a.y, 1 FROM a GROUP BY a.y, 2 ORDER BY 3 ASC',
+  ],
+  [
     { columns: [row('x', { aggregate: 'WHERE', alias: 'n', criteria: 'not in (1)', sort: 'ASC' })] },
     'SELECT * FROM a WHERE a.x not in (1) ORDER BY a.x ASC',
   ],
   [
     { columns: [row('x', { sort: 'ASC', sortOrder: 5 }), row('y', { alias: 'n', sort: 'DESC' })] },
     'SELECT a.x, a.y AS n FROM a ORDER BY n DESC, a.x ASC',
+  ],
+  [
+    { columns: [row('x'), row('y', { alias: 'X', sort: 'ASC' }), row('z', { alias: 'n', sort: 'DESC' })] },
+    'SELECT a.x, a.y AS X, a.z AS n FROM a ORDER BY a.y ASC, n DESC',
+  ],
+  [
+    { columns: [row('*'), row('upper(x)', { alias: 'x', sort: 'ASC' })] },
+    'SELECT a.*, upper(x) AS x FROM a ORDER BY upper(x) ASC',
   ],
   [{ extraWhereClauses: ['x OR y', ' '] }, 'SELECT * FROM a WHERE x OR y'],
   [

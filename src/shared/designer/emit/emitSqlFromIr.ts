@@ -2,6 +2,9 @@ import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryGraphColumn, QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { quoteIdent } from '@/shared/sql/quoting'
+import { sameName } from '@/shared/sql/sameName'
+import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
 import { formatFromClause, tableQualifier } from './fromClause'
 import { filledTexts, formatCriteriaPredicate, joinWithAnd } from './predicates'
 import {
@@ -53,10 +56,28 @@ const filter = (ir: QueryGraphIr, of: 'rows' | 'groups'): string => joinWithAnd(
 const groupingKeys = (ir: QueryGraphIr): string =>
   [...new Set(findGroupingRows(ir).map((row) => formatColumnExpression(row, ir)))].join(', ')
 
+/** What a server calls an output without an alias: a column by its name, a call by its function. */
+const impliedName = (row: QueryGraphColumn, ir: QueryGraphIr): string => {
+  const tokens = tokenizeSql(formatRowValue(row, ir), ir.dialect)
+  const last = tokens.at(-1)
+  return unquoteSqlIdentifier((last?.text === ')' ? tokens[0] : last)?.text ?? '')
+}
+
+/** A server would take the alias for the other output, or refuse it. The outputs of a star can have any name. */
+const hasNamesake = (row: QueryGraphColumn, ir: QueryGraphIr): boolean =>
+  ir.columns.some((other) => {
+    if (other === row || !isShownRow(other)) return false
+    const name = other.alias?.trim() || impliedName(other, ir)
+    return name === '*' || sameName(row.alias?.trim(), name)
+  })
+
 const sortKeys = (ir: QueryGraphIr): string =>
   listSortRanks(ir.columns)
     .sort((one, other) => one.rank - other.rank)
-    .map(({ row }) => `${outputName(row, ir.dialect) ?? formatRowValue(row, ir)} ${row.sort}`)
+    .map(({ row }) => {
+      const name = hasNamesake(row, ir) ? undefined : outputName(row, ir.dialect)
+      return `${name ?? formatRowValue(row, ir)} ${row.sort}`
+    })
     .join(', ')
 
 const clause = (keyword: string, body: string): string => body && `${keyword} ${body}`

@@ -50,16 +50,20 @@ export const exprContainsAggregate = (expression: string, dialect: SqlDialect): 
 export const listSortRanks = (rows: QueryGraphColumn[]): { row: QueryGraphColumn; rank: number }[] =>
   rows.flatMap((row, index) => (row.sort ? [{ row, rank: row.sortOrder ?? index }] : []))
 
-/** Some servers refuse to group by one. */
 export const isLiteral = (expression: string): boolean =>
   /^(?:[+-]?\d+(?:\.\d+)?|'(?:[^']|'')*'|TRUE|FALSE|NULL)$/i.test(expression.trim())
+
+/** A constant splits no groups. Only a hidden row that doesn't sort holds a position, as in GROUP BY 1. */
+const isConstant = ({ expression, show, sort }: QueryGraphColumn): boolean =>
+  (show || sort !== undefined) && isLiteral(expression)
 
 /** The rows marked as keys and, once any row groups or aggregates, every plain row that is shown beside it. */
 export const findGroupingRows = (ir: QueryGraphIr): QueryGraphColumn[] => {
   const aggregates = (row: QueryGraphColumn) =>
     isAggregateFn(row.aggregate) || exprContainsAggregate(formatColumnExpression(row, ir), ir.dialect)
-  const isPlain = (row: QueryGraphColumn) =>
-    row.show && row.aggregate === 'NONE' && !aggregates(row) && !isLiteral(row.expression)
+  const isPlain = (row: QueryGraphColumn) => row.show && row.aggregate === 'NONE' && !aggregates(row)
   const groupsPlainRows = ir.columns.some((row) => row.aggregate === 'GROUP_BY' || aggregates(row))
-  return ir.columns.filter((row) => row.aggregate === 'GROUP_BY' || (groupsPlainRows && isPlain(row)))
+  return ir.columns.filter(
+    (row) => !isConstant(row) && (row.aggregate === 'GROUP_BY' || (groupsPlainRows && isPlain(row))),
+  )
 }
