@@ -2,6 +2,7 @@ import { emptyNote, html } from '@/briefcase/elements'
 import { dimensionOf, type Filter, labelOf } from '@/briefcase/filters'
 import { select, type TileView } from '@/briefcase/tiles/tileView'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
+import { fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { copyOption, type ExportedOption } from './exportedOption'
 import { narrowOption } from './narrowOption'
@@ -42,13 +43,17 @@ const buildFilteredChartOption = ({ tile, page, theme }: TileView): ExportedOpti
 const leastHeight = ({ heightPx = 0, rowSpan }: BriefcasePayloadTile): number =>
   heightPx >= 180 ? Math.min(640, heightPx) : rowSpan === 2 ? 360 : 260
 
-/** The parts of a chart that depend on the size of its box. */
-const fitToBox = (option: ExportedOption, { clientWidth: width, clientHeight: height }: HTMLElement) => {
+const measureIn = ({ fontSize, fontFamily }: Record<string, unknown> = {}) => {
   const context = document.createElement('canvas').getContext('2d')
-  const { fontSize, fontFamily } = option.legend?.textStyle ?? {}
   if (context) context.font = `${fontSize}px ${fontFamily}`
-  return fitLegend({ ...option }, { width, height }, (name) => context?.measureText(name).width ?? 0)
+  return (text: string): number => context?.measureText(text).width ?? 0
 }
+
+/** The parts of a chart that depend on the size of its box. */
+const fitToBox = (option: ExportedOption, { clientWidth: width, clientHeight: height }: HTMLElement) => ({
+  ...fitLegend({ ...option }, { width, height }, measureIn(option.legend?.textStyle)),
+  ...fitCategoryLabels({ ...option }, width, measureIn(option.xAxis[0]?.axisLabel)),
+})
 
 /** Charts are kept when the page is redrawn: making them anew for every filter would be slow. */
 interface KeptChart {

@@ -3,6 +3,7 @@ import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { SHOWN_BARS } from '@/frontend/insights/charts/option/cartesian/buildZoom'
 import { markPoints } from '@/frontend/insights/charts/option/cartesian/cartesianSeries'
 import { clamp } from '@/shared/clamp'
+import { BESIDE, fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { tellApart } from '@/shared/insights/engine/chart/tellApart'
 import { isRecord } from '@/shared/isRecord'
@@ -12,33 +13,10 @@ type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) 
 /** The names in a chart are a pixel smaller than the measured text. */
 const measure = (text: unknown): number => measureTextPx(String(text), 'body') * (11 / 12)
 
-/** The width of the other axis's labels and the margins, in pixels. */
-const BESIDE = 76
-const GAP = 8
-const LEANING = 28
-const LINE = 12
-
-const sine = (degrees: number): number => Math.sin((degrees * Math.PI) / 180)
-
-/** The closer the names, the steeper and shorter they are: so they never lie on each other. */
-const leanLabels = (step: number, width: number) => {
-  const rotate = Math.max(LEANING, Math.ceil((Math.asin(Math.min(1, LINE / step)) * 180) / Math.PI))
-  return { rotate, width: (width * sine(LEANING)) / sine(rotate) }
-}
-
-/** Names that don't fit side by side are slanted, unless that gives them no more room. */
-const fitCategoryLabels: Fit = (option, { width: chartWidth }) => {
-  const [axis, ...others]: unknown[] = [option.xAxis].flat()
-  if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return option
-  const { axisLabel, data } = axis
-  if (axisLabel.overflow !== 'truncate' || axisLabel.interval !== 0) return option
-  const step = (chartWidth - BESIDE) / data.length
-  const room = step - GAP
-  const fitsWhole = data.every((name) => measureTextPx(String(name), 'body') <= room)
-  const longest = Number(axisLabel.width)
-  const fitted = fitsWhole || room >= longest ? { rotate: 0, width: room } : leanLabels(step, longest)
-  return { ...option, xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
-}
+const fitCategoryNames: Fit = (option, { width }) => ({
+  ...option,
+  ...fitCategoryLabels(option, width, (name) => measureTextPx(name, 'body')),
+})
 
 /** The largest share of a chart's width for the names beside horizontal bars. */
 const MOST_FOR_NAMES = 0.4
@@ -224,7 +202,7 @@ export const fitToSize: Fit = (option, size) =>
   [
     // First, for it takes room from the marks.
     fitLegendNames,
-    fitCategoryLabels,
+    fitCategoryNames,
     fitBarNames,
     tellCategoriesApart,
     fitAxisNames,
