@@ -4,7 +4,7 @@ import { AwaitParts } from '@/frontend/common/lazyPart'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { findFilterProblem } from '@/shared/insights/engine/rows/readTexts'
 import { findVisual } from './insightVisuals'
-import { findTextValues } from './visuals/findTextValues'
+import { findUnshownValues } from './visuals/findUnshownValues'
 import type { VisualProps } from './visuals/visual'
 
 /** Rows, drawn by the visual that the settings name. It fills the room it is given. */
@@ -12,7 +12,7 @@ export const VisualView = (props: VisualProps) => {
   const { settings, rows, filters } = props
   const { visualType, encoding } = settings
   const problem = useMemo(
-    () => findFilterProblem(rows, filters) ?? findTextValues({ visualType, encoding }, rows).problem,
+    () => findFilterProblem(rows, filters) ?? findUnshownValues({ visualType, encoding }, rows).problem,
     [visualType, encoding, rows, filters],
   )
   const { View } = findVisual(visualType) ?? {}

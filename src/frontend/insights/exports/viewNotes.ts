@@ -3,7 +3,7 @@ import { describeMissingColumns } from '@/frontend/insights/describeMissingColum
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
 import { nameWithBucket } from '@/frontend/insights/studio/fields/dateParts'
 import { summarizeFilter } from '@/frontend/insights/studio/filters/filterRecords'
-import { findTextValues } from '@/frontend/insights/visuals/findTextValues'
+import { findUnshownValues } from '@/frontend/insights/visuals/findUnshownValues'
 import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import { formatCount } from '@/shared/counts'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
@@ -65,7 +65,7 @@ export const describeInsight = (
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
     describeMissingColumns(drawn, dataset),
     findFilterProblem(dataset?.rows ?? [], effective),
-    ...findTextValues(drawn, dataset?.rows ?? []).leftOut,
+    ...findUnshownValues(drawn, dataset?.rows ?? []).leftOut,
     describeTopCategories({ ...drawn, filters: effective }, dataset),
   ])
 

@@ -3,7 +3,7 @@ import { useMemo } from 'react'
 import { describeMissingColumns } from '@/frontend/insights/describeMissingColumns'
 import { findScorecardError } from '@/frontend/insights/findScorecardError'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { findTextValues } from '@/frontend/insights/visuals/findTextValues'
+import { findUnshownValues } from '@/frontend/insights/visuals/findUnshownValues'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Spinner } from '@/frontend/ui/Spinner'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
@@ -18,7 +18,7 @@ const describeGaps = (
   dataset && visualType !== 'scorecard'
     ? [
         ...(dataset.truncated ? [describeCutRows(dataset.rows.length)] : []),
-        ...findTextValues({ visualType, encoding }, dataset.rows).leftOut,
+        ...findUnshownValues({ visualType, encoding }, dataset.rows).leftOut,
       ].join(' · ')
     : ''
 

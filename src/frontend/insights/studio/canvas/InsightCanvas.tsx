@@ -11,7 +11,7 @@ import { useScorecardHost } from '@/frontend/insights/studio/scorecard/useScorec
 import { autoBuildVisual, handleAutoPlaceField } from '@/frontend/insights/studio/shelves/shelfActions'
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
 import { VisualView } from '@/frontend/insights/VisualView'
-import { findTextValues } from '@/frontend/insights/visuals/findTextValues'
+import { findUnshownValues } from '@/frontend/insights/visuals/findUnshownValues'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { VisualEditing, VisualProps } from '@/frontend/insights/visuals/visual'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -56,7 +56,7 @@ const MissingColumns = ({ draft }: Pick<InsightCanvasProps, 'draft'>) => {
 const LeftOutTexts = ({ draft: { visualType, encoding } }: Pick<InsightCanvasProps, 'draft'>) => {
   const rows = useInsightsStore((state) => state.dataset?.rows ?? NO_ROWS)
   const { leftOut } = useMemo(
-    () => findTextValues({ visualType, encoding }, rows),
+    () => findUnshownValues({ visualType, encoding }, rows),
     [visualType, encoding, rows],
   )
   return (

@@ -39,8 +39,10 @@ export const titleOfShelves = (shelves: Shelves): string => {
   const { visualType, encoding } = shelves
   const { x, y, color } = encoding
   const levels = getGroups(shelves)
-  const isCount = y.every(({ aggregation, alias }) => aggregation === 'COUNT' && alias === 'Count')
-  const measures = isCount ? (COUNTED[visualType] ?? 'Count') : y.map(nameMeasure).join(', ')
+  // A pivot shows the first measure alone.
+  const shown = visualType === 'pivot_grid' ? y.slice(0, 1) : y
+  const isCount = shown.every(({ aggregation, alias }) => aggregation === 'COUNT' && alias === 'Count')
+  const measures = isCount ? (COUNTED[visualType] ?? 'Count') : shown.map(nameMeasure).join(', ')
   const by = (groups: ShelfItem[]) => (groups.length > 0 ? `${measures} by ${nameGroups(groups)}` : measures)
   switch (visualType) {
     case 'scorecard':

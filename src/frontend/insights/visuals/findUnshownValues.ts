@@ -1,11 +1,12 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { findTexts } from '@/shared/insights/engine/rows/findTexts'
+import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import type { VisualType } from '@/shared/insights/visualType'
 import type { VisualSettings } from './visualPatch'
 
 const DRAW_ALL_MEASURES = new Set<VisualType>(['bar', 'horizontal_bar', 'stacked_bar', 'line', 'area', 'kpi'])
 
-interface TextValues {
+interface UnshownValues {
   /** Set if there is nothing to draw. */
   problem?: string
   leftOut: string[]
@@ -13,18 +14,21 @@ interface TextValues {
 
 type Measured = Pick<VisualSettings, 'visualType' | 'encoding'>
 
-const findValues = ({ visualType, encoding: { y } }: Measured, rows: RowValues[]): TextValues => {
+const findValues = ({ visualType, encoding: { y } }: Measured, rows: RowValues[]): UnshownValues => {
   // A scorecard reports this for each metric.
   const shown = visualType === 'scorecard' ? [] : DRAW_ALL_MEASURES.has(visualType) ? y : y.slice(0, 1)
   const found = shown.map(({ field, aggregation }) => findTexts(rows, field, aggregation))
   const notes = [...new Set(found.flatMap((texts) => texts?.note ?? []))]
   // A point on a map is worth drawing without its number.
   const isEmpty = visualType !== 'geo_points' && found.every((texts) => texts?.isAll)
-  return isEmpty ? { problem: notes[0], leftOut: [] } : { leftOut: notes }
+  if (isEmpty) return { problem: notes[0], leftOut: [] }
+  // Its shelf takes several measures, of which it shows the first.
+  const others = visualType === 'pivot_grid' ? y.slice(1).map((item) => formatShelfLabel(item, 'SUM')) : []
+  return { leftOut: others.length > 0 ? [...notes, `Not shown in a pivot: ${others.join(', ')}`] : notes }
 }
 
-/** Describes the texts that a visual leaves out of its measures. */
-export const findTextValues = (settings: Measured, rows: RowValues[]): TextValues => {
+/** Describes what a visual leaves out of its measures. */
+export const findUnshownValues = (settings: Measured, rows: RowValues[]): UnshownValues => {
   try {
     return findValues(settings, rows)
   } catch {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { VisualType } from '@/shared/insights/visualType'
-import { findTextValues } from './findTextValues'
+import { findUnshownValues } from './findUnshownValues'
 
 const ROWS = [
   { City: null, Price: '-', Day: '2024-03-05', Sales: '950', Flag: true, Gap: null },
@@ -13,6 +13,7 @@ test.each<[VisualType, [field: string, aggregation?: Aggregation][], string | un
   ['bar', [['City']], CITY],
   ['kpi', [['Day', 'MAX']], 'Day holds dates: nothing to sum'],
   ['pivot_grid', [['City'], ['Price']], CITY],
+  ['pivot_grid', [['Price'], ['Sales']], undefined, ['Not shown in a pivot: SUM(Sales)']],
   ['bar', [['City'], ['Price']], undefined, [CITY]],
   ['bar', [['Sales'], ['Sales', 'AVG'], ['Price']], undefined, ['Sales: 1 text value left out']],
   ['bar', [['City', 'COUNT']], undefined],
@@ -22,5 +23,5 @@ test.each<[VisualType, [field: string, aggregation?: Aggregation][], string | un
   ['bar', [], undefined],
 ])('a %s of %j: %s', (visualType, measures, problem, leftOut = []) => {
   const y = measures.map(([field, aggregation]) => ({ field, ...(aggregation && { aggregation }) }))
-  expect(findTextValues({ visualType, encoding: { y } }, ROWS)).toEqual({ problem, leftOut })
+  expect(findUnshownValues({ visualType, encoding: { y } }, ROWS)).toEqual({ problem, leftOut })
 })
