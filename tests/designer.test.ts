@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { composeWord } from './support/inputMethod'
 import { shareWindow } from './support/window'
 
 const { openDatabase } = shareWindow()
@@ -54,14 +55,10 @@ test('Enter and Escape belong to the input method until its word is done', async
   const { canvas, card } = partsOf(page)
   await page.getByRole('button', { name: 'Add Table' }).click()
   const search = page.getByRole('combobox', { name: 'Search tables' })
-  const session = await page.context().newCDPSession(page)
-  await session.send('Input.imeSetComposition', { text: 'ord', selectionStart: 3, selectionEnd: 3 })
-  for (const key of ['Enter', 'Escape']) {
-    await session.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', key, windowsVirtualKeyCode: 229 })
-    expect(await search.inputValue()).toBe('ord')
-  }
+  await composeWord(page, 'ord', 'Enter', 'Escape')
+  expect(await search.inputValue()).toBe('ord')
   expect(await canvas.getByRole('group', { name: /^Table / }).count()).toBe(0)
-  await session.send('Input.insertText', { text: 'orders' })
+  await page.keyboard.insertText('orders')
   await page.keyboard.press('Enter')
   await card('Orders').waitFor()
 })

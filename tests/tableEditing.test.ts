@@ -3,6 +3,7 @@ import { describe, expect, test } from 'vitest'
 import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
 import { openMysqlEngine } from '@/providers/testing/openEngine'
 import { startPostgres } from '@/providers/testing/startPostgres'
+import { composeWord } from './support/inputMethod'
 import { shareWindow } from './support/window'
 
 const { openDatabase, openConnection } = shareWindow()
@@ -191,13 +192,7 @@ test('what is typed outlives scrolling and other tabs, and holds the table to it
   await cell(page, 1, 1).waitFor({ state: 'detached' })
 
   // The Enter that ends a composition saves nothing.
-  const session = await page.context().newCDPSession(page)
-  await session.send('Input.imeSetComposition', { text: 'に', selectionStart: 1, selectionEnd: 1 })
-  await session.send('Input.dispatchKeyEvent', {
-    type: 'rawKeyDown',
-    key: 'Enter',
-    windowsVirtualKeyCode: 229,
-  })
+  await composeWord(page, 'に', 'Enter')
   await page.keyboard.insertText('日')
   await page.keyboard.press('Control+Tab')
   await page.getByRole('article', { name: 'Database overview' }).waitFor()

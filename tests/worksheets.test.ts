@@ -3,6 +3,7 @@ import ExcelJS from 'exceljs'
 import type { Locator, Page } from 'playwright-core'
 import { describe, expect, test } from 'vitest'
 import { startPostgres } from '@/providers/testing/startPostgres'
+import { composeWord } from './support/inputMethod'
 import { makeFolder } from './support/program'
 import { shareWindow } from './support/window'
 
@@ -165,20 +166,9 @@ test('keys and the Edit menu copy and paste, also what another program has copie
 
 test('an input method types into a cell, and its Enter does not leave it', async () => {
   const { page, view, shows, press } = await openBlankSheet()
-  const browser = await page.context().newCDPSession(page)
-  for (const text of ['に', 'にほ']) {
-    await browser.send('Input.imeSetComposition', {
-      text,
-      selectionStart: text.length,
-      selectionEnd: text.length,
-    })
-  }
-  await browser.send('Input.dispatchKeyEvent', {
-    type: 'rawKeyDown',
-    key: 'Enter',
-    windowsVirtualKeyCode: 229,
-  })
-  await browser.send('Input.insertText', { text: '日本' })
+  await composeWord(page, 'に')
+  await composeWord(page, 'にほ', 'Enter')
+  await page.keyboard.insertText('日本')
   expect(await view.getByRole('textbox', { name: 'Edit cell A1' }).inputValue()).toBe('日本')
   await press('Enter')
   await shows({ A1: '日本' })
