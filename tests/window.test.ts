@@ -83,6 +83,17 @@ test('no key closes or reloads the window behind a dialog', async () => {
   expect(leftToBrowser).toEqual([])
 })
 
+test('a drag over a dialog marks none of its words', async () => {
+  const page = await openWindow()
+  await page.keyboard.press('Control+n')
+  const dialog = page.getByRole('dialog')
+  await dialog.getByRole('heading', { name: 'Connect to SQL Server' }).hover()
+  await page.mouse.down()
+  await dialog.getByText('Connection Name').hover()
+  await page.mouse.up()
+  expect(await page.evaluate(() => getSelection()?.toString())).toBe('')
+})
+
 test('on a zoomed page a menu opens below its title', async () => {
   const page = await openWindow()
   for (let i = 0; i < 3; i++) await page.keyboard.press('Control++')

@@ -73,6 +73,8 @@ export const ModalSurface = ({
       aria-busy={busy}
       className={cx(
         surface,
+        // The browser lets all text of a modal dialog be selected. Here, as in the window, each text decides for itself.
+        'select-none',
         'flex-col overflow-hidden transition-[opacity,scale,translate] open:flex duration-160 starting:open:opacity-0',
         'backdrop:bg-scrim/60 backdrop:transition-opacity starting:open:backdrop:opacity-0',
         className,
