@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { refuseToReload } from './support/refuseToReload'
 import { shareWindow } from './support/window'
 
 const { openDatabase } = shareWindow()
@@ -17,17 +18,6 @@ const choose = async (page: Page, item: string | RegExp, entry: string) => {
   const explorer = page.getByRole('navigation', { name: 'Explorer' })
   await explorer.getByRole('button', { name: item }).first().click({ button: 'right' })
   await page.getByRole('menuitem', { name: entry }).click()
-}
-
-/** The browser asks first. */
-const refuseToReload = async (page: Page) => {
-  const asked: string[] = []
-  page.once('dialog', async (dialog) => {
-    asked.push(dialog.type())
-    await dialog.dismiss()
-  })
-  await page.evaluate(() => location.reload())
-  await expect.poll(() => asked).toEqual(['beforeunload'])
 }
 
 /** Each leaves a tab of its own with unsaved work. */

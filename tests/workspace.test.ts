@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { refuseToReload } from './support/refuseToReload'
 import { shareWindow } from './support/window'
 
 const { openDatabase } = shareWindow()
@@ -38,13 +39,7 @@ test('unsaved SQL is there on the next connection, changes nothing there unasked
   await page.keyboard.press('Control+Enter')
   await page.getByText('This text was written on Shop, and it may change data.').waitFor()
 
-  const asked: string[] = []
-  page.once('dialog', async (dialog) => {
-    asked.push(dialog.type())
-    await dialog.dismiss()
-  })
-  await page.evaluate(() => location.reload())
-  await expect.poll(() => asked).toEqual(['beforeunload'])
+  await refuseToReload(page)
   expect(await page.locator('.cm-content').textContent()).toBe('INSERT INTO Orders DEFAULT VALUES')
 })
 
