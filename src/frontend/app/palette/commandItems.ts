@@ -40,7 +40,7 @@ import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { shortcutText } from '@/frontend/ui/shortcut'
-import { toggleWallboard } from '@/frontend/wallboard/wallboardRun'
+import { exitWallboardKiosk, toggleWallboard } from '@/frontend/wallboard/wallboardRun'
 import { formatCount } from '@/shared/counts'
 import { getLibraryCategoryLabel } from '@/shared/library/libraryCategoryMeta'
 import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
@@ -80,7 +80,10 @@ const roleCommands = ({ role }: CommandContext): Command[] => [
     label: 'Open Workspace Role Settings…',
     subtitle: 'Switch role presets or customize visible workspace tools',
     icon: SlidersHorizontal,
-    onSelect: () => useRoleStore.getState().setRolePopoverOpen(true),
+    onSelect: () => {
+      exitWallboardKiosk()
+      useRoleStore.getState().setRolePopoverOpen(true)
+    },
   },
 ]
 
@@ -260,9 +263,11 @@ const worksheetCommands = ({ state, capabilities }: CommandContext): Command[] =
   ]
 }
 
-/** The checklist shows only over a connection's workspace. */
+/** The checklist shows only over a connection's workspace, and not while the user presents. */
 const showQuickstart = () => {
-  const { activeConnectionId, activeView, setActiveView, openSampleZozorUd } = get()
+  const { activeConnectionId, activeView, setActiveView, setPresentMode, openSampleZozorUd } = get()
+  exitWallboardKiosk()
+  setPresentMode(false)
   useOnboardingStore.getState().reopenChecklist()
   if (!activeConnectionId) void openSampleZozorUd()
   else if (activeView === 'home') setActiveView('explorer')
@@ -307,7 +312,10 @@ const frameCommands = ({ state, capabilities, kioskActive }: CommandContext): Co
     label: 'Open Color Palette Theme Picker',
     subtitle: `Choose from ${PALETTE_COUNT} app-wide palettes`,
     icon: Palette,
-    onSelect: () => get().openThemePopover(),
+    onSelect: () => {
+      exitWallboardKiosk()
+      get().openThemePopover()
+    },
   },
   {
     id: 'dark',

@@ -5,6 +5,7 @@ import { resultOf } from '@/frontend/state/testing/testQueries'
 import { profileOf, startWorkbench, tabTitles } from '@/frontend/state/testing/testWorkbench'
 import { INITIAL_SQL_TAB } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useWallboardStore } from '@/frontend/wallboard/wallboardStore'
 import { ROLE_PRESETS } from '@/shared/roles/rolePresets'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
 import { listCommandItems } from './commandItems'
@@ -113,3 +114,15 @@ test('the theme picker opens on its palettes, wherever it was last', () => {
   command('palette')?.onSelect()
   expect(get()).toMatchObject({ themePopoverOpen: true, themePopoverInitialTab: 'palette' })
 })
+
+test.each(['role-settings', 'palette', 'quickstart-guide'])(
+  'what "%s" opens has no place on a wallboard, so the wallboard ends',
+  async (id) => {
+    const get = startWorkbench()
+    await get().connectToProfile('a')
+    get().setPresentMode(true)
+    useWallboardStore.setState({ kioskActive: true })
+    command(id)?.onSelect()
+    expect([useWallboardStore.getState().kioskActive, get().presentMode]).toEqual([false, false])
+  },
+)

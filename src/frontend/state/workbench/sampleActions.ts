@@ -1,6 +1,6 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { reportFailure, showPassingToast, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -45,12 +45,15 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
     if (!(await mayLeave())) return
     const isLatest = takeTurn()
     set({ connectingId: null, catalogLoading: true })
+    // Making a sample takes a while, and commands and menus show no progress of their own.
+    const closeMessage = showPassingToast('Opening the sample…')
     try {
       const sample = await open()
       if (isLatest() && (await mayLeave()) && isLatest()) await enter(sample)
     } catch (error) {
       if (isLatest()) reportFailure(error, failure)
     } finally {
+      closeMessage()
       if (isLatest()) set({ catalogLoading: false })
     }
   }
