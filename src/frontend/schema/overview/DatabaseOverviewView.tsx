@@ -8,6 +8,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { CornerRoom } from '@/frontend/ui/cornerRoom'
 import { cx } from '@/frontend/ui/cx'
 import { EmptyState } from '@/frontend/ui/EmptyState'
+import { isReadOnlySource } from '@/shared/connections/isReadOnlySource'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
 import { isZozorUdConnection } from '@/shared/samples/zozorUdIds'
@@ -67,12 +68,16 @@ const DeveloperLayout = ({ catalog: { databaseName }, stats }: LayoutProps) => {
 const DbaLayout = ({ catalog, stats }: LayoutProps) => {
   const { showSqlEditor, showTechnicalSchemaHealth, showProgrammability } = useCapabilities()
   const { databaseName } = catalog
+  const canFix = useWorkbenchStore((state) => {
+    const profile = findActiveProfile(state)
+    return profile !== undefined && !isReadOnlySource(profile)
+  })
   return (
     <>
       <FigureStrip figures={dbaFigures(stats)} />
       <Columns>
         <Column isWide>
-          {showTechnicalSchemaHealth && <SchemaHealthSection stats={stats} promoteFixCta />}
+          {showTechnicalSchemaHealth && <SchemaHealthSection stats={stats} promoteFixCta={canFix} />}
           <LargestTablesSection stats={stats} showSchemaBtn />
           {showSqlEditor && <RecentQueriesSection databaseName={databaseName} stats={stats} />}
         </Column>
