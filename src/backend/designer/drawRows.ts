@@ -107,9 +107,9 @@ export const drawRows = (
     isSameName(one.name, other.name) &&
     (!one.qualifier || !other.qualifier || sameName(one.qualifier, other.qualifier))
 
-  /** The rows with the same expression. A number is a position in the select list, never a value. */
+  /** The rows with the same expression. A number is a position in the select list, and no row stands for a constant. */
   const rowsOf = (wanted: Expression): QueryGraphColumn[] => {
-    if (wanted.kind === 'number' || outputsNamed(wanted).length > 0) return []
+    if (isLiteral(wanted.text) || outputsNamed(wanted).length > 0) return []
     const key = normalizeExprForMatch(wanted.text, dialect)
     return entries
       .filter(({ written }) =>

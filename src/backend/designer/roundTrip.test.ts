@@ -51,6 +51,7 @@ const DRAWN: Case[] = [
   "SELECT c.name, s.n FROM customers c JOIN (\n  SELECT cid, COUNT(*) n FROM orders\n  WHERE note <> 'a\nb' GROUP BY cid) s ON s.cid = c.cid",
   `SELECT c.region, COUNT(*), SUM(DISTINCT o.total), COUNT(DISTINCT o.cid) n ${JOINED} GROUP BY c.region HAVING SUM(o.total) > 40`,
   'SELECT region, COUNT(*) FROM customers GROUP BY 1 ORDER BY 2 DESC, 1',
+  ["SELECT 'all' FROM customers GROUP BY 'all'", 'sqlite', 'duckdb', 'mysql'],
   'SELECT LOWER(region), COUNT(*) FROM customers GROUP BY region',
   'SELECT total / 100 AS band, COUNT(*) FROM orders GROUP BY band',
   'SELECT total % 5 AS total, COUNT(*) FROM orders GROUP BY total',

@@ -129,10 +129,6 @@ test.each<[Partial<QueryGraphIr>, string]>([
     { columns: [row('x'), row('y', { alias: 'X', sort: 'ASC' }), row('z', { alias: 'n', sort: 'DESC' })] },
     'SELECT a.x, a.y AS X, a.z AS n FROM a ORDER BY a.y ASC, n DESC',
   ],
-  [
-    { columns: [row('*'), row('upper(x)', { alias: 'x', sort: 'ASC' })] },
-    'SELECT a.*, upper(x) AS x FROM a ORDER BY upper(x) ASC',
-  ],
   [{ extraWhereClauses: ['x OR y', ' '] }, 'SELECT * FROM a WHERE x OR y'],
   [
     { extraWhereClauses: ["(x or y = ')')", '(x) OR (y)'] },

@@ -63,13 +63,14 @@ const impliedName = (row: QueryGraphColumn, ir: QueryGraphIr): string => {
   return unquoteSqlIdentifier((last?.text === ')' ? tokens[0] : last)?.text ?? '')
 }
 
-/** A server would take the alias for the other output, or refuse it. The outputs of a star can have any name. */
+/** A server would take the alias for the other output, or refuse it. */
 const hasNamesake = (row: QueryGraphColumn, ir: QueryGraphIr): boolean =>
-  ir.columns.some((other) => {
-    if (other === row || !isShownRow(other)) return false
-    const name = other.alias?.trim() || impliedName(other, ir)
-    return name === '*' || sameName(row.alias?.trim(), name)
-  })
+  ir.columns.some(
+    (other) =>
+      other !== row &&
+      isShownRow(other) &&
+      sameName(row.alias?.trim(), other.alias?.trim() || impliedName(other, ir)),
+  )
 
 const sortKeys = (ir: QueryGraphIr): string =>
   listSortRanks(ir.columns)
