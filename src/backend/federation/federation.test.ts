@@ -1,4 +1,4 @@
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getStorageDir } from '@/backend/stores/storageDir'
@@ -76,6 +76,8 @@ test('a refresh reads the saved query as it is now, and one that fails keeps the
   await expect(refresh()).rejects.toThrow('Failed to execute saved query "My picks"')
   await save('SELECT @id FROM items')
   await expect(refresh()).rejects.toThrow('Not run: the query needs a value for @id.')
+  rmSync(join(getStorageDir(), 'shop.sqlite'))
+  await expect(refresh()).rejects.toThrow('File not found')
   expect(await read('SELECT * FROM picks')).toEqual([{ name: 'b' }])
   // DuckDB's "@" is the absolute value.
   const { error } = await page.workbench.query.read({ connectionId, sql: 'SELECT @id FROM picks' })

@@ -22,7 +22,7 @@ const DEFAULT_SOURCE_FETCH_TIMEOUT_MS = 45_000
 
 /** A session's only road to other connections. */
 export interface FederationProviderLookup {
-  providers: Pick<ProviderRegistry, 'ensureActive' | 'previewTable' | 'readQuery'>
+  providers: Pick<ProviderRegistry, 'ensureActive' | 'requireFile' | 'previewTable' | 'readQuery'>
   savedQueries: Pick<SavedQueryStore, 'get'>
 }
 
@@ -130,6 +130,7 @@ export const fetchSource = async (
     throw new Error(`Unsupported federation source kind: ${kind}`)
   const asked = toFederationSource(spec)
   const upstream = await lookup.providers.ensureActive(asked.connectionId)
+  await lookup.providers.requireFile(asked.connectionId)
   const {
     source,
     resultSet,
