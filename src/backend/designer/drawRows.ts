@@ -163,11 +163,10 @@ export const drawRows = (
 
   const hasStar = entries.some(({ written }) => written.kind === 'star')
 
-  /** A bare name means an output before any other column, and a star may hold one of that name. */
+  /** An output that goes by the key's own name comes first. A star may hold a column of a bare one. */
   const rowsSortedBy = (key: Expression): QueryGraphColumn[] => {
+    if (hasStar && key.kind === 'column' && !key.qualifier && cards.length > 1) return []
     const rows = rowsOf(key)
-    if (key.kind !== 'column' || key.qualifier || cards.length === 1) return rows
-    if (hasStar) return []
     const outputs = rows.filter(({ show, alias }) => show && !alias)
     return outputs.length > 0 ? outputs : rows
   }

@@ -61,6 +61,7 @@ const DRAWN: Case[] = [
   'SELECT oid AS total, total AS oid FROM orders ORDER BY oid DESC, total',
   ['SELECT (total) AS n, oid AS total FROM orders ORDER BY (total) DESC', 'sqlite', 'postgres'],
   'SELECT total, 1 AS one FROM orders ORDER BY 1 DESC',
+  `SELECT note AS remark, o.note ${JOINED} ORDER BY note`,
   'SELECT *, note AS "Status" FROM orders ORDER BY note DESC',
   `SELECT c.name AS total, total ${JOINED} ORDER BY o.total, o.oid`,
   'SELECT 0 - total AS total FROM orders ORDER BY orders.total',
@@ -164,7 +165,7 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     expect(before).not.toEqual([])
     const written = emitSqlFromIr(ir)
     expect(await read(written)).toEqual(before)
-    expect(await read(emitSqlFromIr(parseSqlToIr(written, dialect, known)))).toEqual(before)
+    expect(emitSqlFromIr(parseSqlToIr(written, dialect, known))).toBe(written)
   })
 
   test.each(statementsOf(PAUSED))('runs, but pauses the graph: %s', async (sql) => {
