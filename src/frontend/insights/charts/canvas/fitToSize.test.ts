@@ -31,15 +31,17 @@ test.each([
 })
 
 test.each([
-  ['names with enough room lie level', 900, 0, 95],
-  ['long ones lean', 400, 28, 95],
-  ['close ones stand steeper, and are shorter', 200, 51, 57],
-  ['those without room for a line are upright', 140, 90, 45],
-])('%s', (_, chartWidth, rotate, width) => {
+  ['names with enough room lie level', 900, 0, 95, 0],
+  ['long ones lean', 400, 28, 95, 0],
+  ['close ones stand steeper, and are shorter', 200, 51, 57, 0],
+  ['of those without room for a line every other is shown, upright', 140, 90, 45, 1],
+])('%s', (_, chartWidth, rotate, width, interval) => {
   const data = Array.from({ length: 8 }, (_, index) => `Beteiligungsgesellschaft ${index}`)
   const xAxis = { data, axisLabel: { overflow: 'truncate', interval: 0, width: 95 } }
   const fitted = fitToSize({ xAxis }, { width: chartWidth, height: 300 })
-  expect(fitted).toMatchObject({ xAxis: [{ axisLabel: { rotate, width: expect.closeTo(width, 0) } }] })
+  expect(fitted).toMatchObject({
+    xAxis: [{ axisLabel: { rotate, interval, width: expect.closeTo(width, 0) } }],
+  })
 })
 
 test.each<[string, number, string[], string, number]>([
@@ -55,7 +57,7 @@ test.each<[string, number, string[], string, number]>([
 })
 
 test.each([
-  [172, 68.8, 96, 54],
+  [172, 68.8, 96, 55],
   [900, 130, 824, 118],
 ])(
   '%d px wide, names and a colour scale leave the marks their room',

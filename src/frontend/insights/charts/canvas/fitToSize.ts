@@ -1,7 +1,7 @@
 import type { EChartsCoreOption } from 'echarts/core'
-import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { SHOWN_BARS } from '@/frontend/insights/charts/option/cartesian/buildZoom'
 import { markPoints } from '@/frontend/insights/charts/option/cartesian/cartesianSeries'
+import { FONT_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
 import { clamp } from '@/shared/clamp'
 import { BESIDE, fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
@@ -10,12 +10,19 @@ import { isRecord } from '@/shared/isRecord'
 
 type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) => EChartsCoreOption
 
-/** The names in a chart are a pixel smaller than the measured text. */
-const measure = (text: unknown): number => measureTextPx(String(text), 'body') * (11 / 12)
+/** For where there is no canvas to measure with. */
+const TYPICAL_LETTER = 5.7
+
+const canvas = typeof OffscreenCanvas === 'undefined' ? null : new OffscreenCanvas(1, 1).getContext('2d')
+if (canvas) canvas.font = `11px ${FONT_FAMILY}`
+
+/** The width of a name in a chart. */
+const measure = (text: unknown): number =>
+  canvas?.measureText(String(text)).width ?? String(text).length * TYPICAL_LETTER
 
 const fitCategoryNames: Fit = (option, { width }) => ({
   ...option,
-  ...fitCategoryLabels(option, width, (name) => measureTextPx(name, 'body')),
+  ...fitCategoryLabels(option, width, measure),
 })
 
 /** The largest share of a chart's width for the names beside horizontal bars. */
@@ -187,12 +194,12 @@ const fitHeat: Fit = (option, { width, height }) => {
 const fitLegendNames: Fit = (option, size) => ({ ...option, ...fitLegend(option, size, measure) })
 
 /** Pixels for the margins of a map's colour scale and the gaps to the texts at its ends. */
-const BESIDE_SCALE = 56
+const BESIDE_SCALE = 60
 
 const fitColorScale: Fit = (option, { width }) => {
   const [scale]: unknown[] = [option.visualMap].flat()
   if (!isRecord(scale) || !Array.isArray(scale.text)) return option
-  const ends = scale.text.reduce((sum: number, end: unknown) => sum + measureTextPx(String(end), 'body'), 0)
+  const ends = scale.text.reduce((sum: number, end: unknown) => sum + measure(end), 0)
   const itemHeight = Math.min(Number(scale.itemHeight), width - BESIDE_SCALE - ends)
   return { ...option, visualMap: [{ ...scale, itemHeight }] }
 }

@@ -76,6 +76,14 @@ test('rows without a date never look like those of the last month', () => {
   expect(build('bar', months, { x }).xAxis).not.toMatchObject([named])
 })
 
+test('days of a query are written as days, also beside rows without one', () => {
+  const rows = [{ name: '2024-03-05' }, { name: '2024-03-06' }, { name: null }]
+  const formatter = expect.toSatisfy(
+    (write: (day: string) => string) => write('2024-03-05') === 'Mar 5, 2024',
+  )
+  expect(build('line', rows, { x: { field: 'name' } }).xAxis).toMatchObject([{ axisLabel: { formatter } }])
+})
+
 test.each<[ValueFormat['style'], ValueFormat['style'], string]>([
   ['currency', 'currency', '$50'],
   ['currency', 'number', '50'],

@@ -8,10 +8,10 @@ const LINE = 12
 
 const sine = (degrees: number): number => Math.sin((degrees * Math.PI) / 180)
 
-/** The closer the names, the steeper and shorter they are: so they never lie on each other. */
+/** The closer the names, the steeper and shorter they are. Where even upright ones touch, some are left out. */
 const leanLabels = (step: number, width: number) => {
   const rotate = Math.max(LEANING, Math.ceil((Math.asin(Math.min(1, LINE / step)) * 180) / Math.PI))
-  return { rotate, width: (width * sine(LEANING)) / sine(rotate) }
+  return { rotate, width: (width * sine(LEANING)) / sine(rotate), interval: Math.ceil(LINE / step) - 1 }
 }
 
 /**

@@ -7,7 +7,7 @@ test.each([
   [
     'names that begin alike lose their middle',
     ['Category number 1', 'Category number 12'],
-    ['Categor…umber 1', 'Categor…mber 12'],
+    ['Catego…umber 1', 'Catego…mber 12'],
   ],
   [
     'others are left to the chart, which cuts their end',
@@ -17,7 +17,7 @@ test.each([
   [
     'one that fits stays whole',
     ['Category number 1', 'Category number 2', 'Other'],
-    ['Categor…umber 1', 'Categor…umber 2', 'Other'],
+    ['Catego…umber 1', 'Catego…umber 2', 'Other'],
   ],
 ])('%s', (_, names, shown) => {
   expect(names.map(tellApart(names, 90, measure))).toEqual(shown ?? names)

@@ -1,5 +1,6 @@
-/** The width of a letter in a chart's labels, in pixels: enough for most letters and for the dots. */
+/** In pixels: most letters in a chart's labels, and the dots after a cut name. */
 const LETTER = 7
+const DOTS = 12
 
 const same = (name: string) => name
 
@@ -12,15 +13,17 @@ export const tellApart = (
   width: number,
   measure = (text: string): number => text.length * LETTER,
 ): ((name: string) => string) => {
-  const shown = new Set(names.map((name) => name.slice(0, width / LETTER)))
+  const shown = new Set(names.map((name) => name.slice(0, (width - DOTS) / LETTER)))
   if (shown.size === new Set(names).size) return same
+  // The library cuts a name that fills the width to the last pixel.
+  const fits = (name: string) => measure(name) <= width - 1
   return (name) => {
-    if (measure(name) <= width) return name
+    if (fits(name)) return name
     const letters = [...name]
     const shorten = (kept: number) =>
       `${letters.slice(0, Math.floor(kept / 2)).join('')}…${letters.slice(-Math.ceil(kept / 2)).join('')}`
     let kept = Math.min(letters.length - 1, Math.floor(width / 3))
-    while (kept > 2 && measure(shorten(kept)) > width) kept--
+    while (kept > 2 && !fits(shorten(kept))) kept--
     return shorten(kept)
   }
 }

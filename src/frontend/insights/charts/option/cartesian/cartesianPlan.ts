@@ -2,6 +2,7 @@ import { resolvePrimaryColor } from '@/frontend/insights/charts/colors/resolveCh
 import type { ChartSetting } from '@/frontend/insights/charts/option/chartSetting'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartDataResult, ChartSeries } from '@/shared/insights/engine/chart/chartData'
+import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { namePeriod } from '@/shared/insights/namePeriod'
 import { fitNumberScale, measureExtent, type NumberScale } from '@/shared/insights/numbers/numberScale'
@@ -53,7 +54,8 @@ const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding, categories: string
   const [level = x, ...inner] = xLevels
   if (inner.length > 0) return false
   if (level?.dateBucket === 'iso_month' || level?.dateBucket === 'iso_day') return true
-  return categories.every((name, index) => namePeriod(name) !== name && name > (categories[index - 1] ?? ''))
+  const periods = categories.filter((name) => name !== BLANK_LABEL)
+  return periods.every((name, index) => namePeriod(name) !== name && name > (periods[index - 1] ?? ''))
 }
 
 export const planCartesian = (
