@@ -16,6 +16,7 @@ export interface CellContext {
 const MS_PER_DAY = 86_400_000
 const DAYS_TO_1970 = 25_569
 const DAYS_TO_1904 = 1462
+const DAYS_OF_1900 = 366
 /** The calendar of spreadsheets ends with 9999. A larger number is no date, whatever its style: 20240115, say. */
 const END_OF_DAYS = 2_958_466
 
@@ -34,17 +35,20 @@ const readSerial = (days: number, startsIn1904: boolean): SheetValue => {
   return readDate(new Date(Math.round((day - DAYS_TO_1970 + missing) * MS_PER_DAY)))
 }
 
-/** "08:30:00", and "28:48:00" for more than a day. */
-const writeClock = (days: number): string => {
-  const ms = Math.round(days * MS_PER_DAY)
-  const hours = String(Math.floor(ms / 3_600_000)).padStart(2, '0')
-  return hours + new Date(ms).toISOString().slice(13, -1).replace('.000', '')
+/** "08:30:00", "28:48:00" for more than a day, and "-01:30:00". */
+const writeClock = (ms: number): string => {
+  const length = Math.abs(ms)
+  const hours = String(Math.floor(length / 3_600_000)).padStart(2, '0')
+  return (ms < 0 ? '-' : '') + hours + new Date(length).toISOString().slice(13, -1).replace('.000', '')
 }
 
-const readDays = (days: number, style: DateStyle, startsIn1904: boolean): SheetValue =>
-  days >= 0 && (style === 'duration' || (style === 'time' && days < 1))
-    ? writeClock(days)
-    : readSerial(days, startsIn1904)
+const readDays = (days: number, style: DateStyle, startsIn1904: boolean): SheetValue => {
+  const ms = Math.round(days * MS_PER_DAY)
+  if (style === 'duration') return writeClock(ms)
+  // An end after midnight counts a day or two, which no one means as days of 1900.
+  if (style === 'time' && days < DAYS_OF_1900) return writeClock(ms % MS_PER_DAY)
+  return readSerial(days, startsIn1904)
+}
 
 const readValue = (
   type: string | undefined,
@@ -70,7 +74,7 @@ const readValue = (
       const number = text.trim() ? Number(text) : Number.NaN
       if (Number.isNaN(number)) return null
       const dateStyle = dateStyles[style]
-      return dateStyle && number < END_OF_DAYS
+      return dateStyle && Math.abs(number) < END_OF_DAYS
         ? (readDays(number, dateStyle, startsIn1904) ?? number)
         : number
     }
