@@ -3,9 +3,11 @@ import { findUnquotedText } from './findUnquotedText'
 
 test.each([
   ['München', 'Referenced column "München" not found', 'München'],
-  ['= New York', 'no such column: New', 'New York'],
-  ["<> O'Brien", "unterminated string literal: <> O'Brien", "O'Brien"],
-  ['like Mün%', 'syntax error: like Mün%', 'Mün%'],
+  ['= New York', 'near "York": syntax error', 'New York'],
+  ["<> O'Brien", 'unrecognized token: "\'Brien"', "O'Brien"],
+  ['like Mün%', 'near ";": syntax error', 'Mün%'],
+  ['Rome or Bern', 'column "rome" does not exist', 'Rome'],
+  ['= b', 'no such table: bills', undefined],
   ["= 'München'", 'no such column: München', undefined],
   ['is null', 'this column is missing', undefined],
   ['> 5', 'no such column: a5', undefined],
