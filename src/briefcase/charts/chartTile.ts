@@ -4,6 +4,7 @@ import { select, type TileView } from '@/briefcase/tiles/tileView'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import { fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
+import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
 import { copyOption, type ExportedOption } from './exportedOption'
 import { narrowOption } from './narrowOption'
 import { themeOption } from './themeOption'
@@ -50,10 +51,16 @@ const measureIn = ({ fontSize, fontFamily }: Record<string, unknown> = {}) => {
 }
 
 /** The parts of a chart that depend on the size of its box. */
-const fitToBox = (option: ExportedOption, { clientWidth: width, clientHeight: height }: HTMLElement) => ({
-  ...fitLegend({ ...option }, { width, height }, measureIn(option.legend?.textStyle)),
-  ...fitCategoryLabels({ ...option }, width, measureIn(option.xAxis[0]?.axisLabel)),
-})
+const fitToBox = (option: ExportedOption, { clientWidth: width, clientHeight: height }: HTMLElement) => {
+  const size = { width, height }
+  const named = fitLegend({ ...option }, size, measureIn(option.legend?.textStyle))
+  return {
+    ...named,
+    ...fitCategoryLabels({ ...option }, width, measureIn(option.xAxis[0]?.axisLabel)),
+    // The legend has taken its room from the slices.
+    ...fitSlices({ ...option, ...named }, size, measureIn(option.series[0]?.label)),
+  }
+}
 
 /** Charts are kept when the page is redrawn: making them anew for every filter would be slow. */
 interface KeptChart {

@@ -1,35 +1,6 @@
 import { expect, test } from 'vitest'
 import { fitToSize } from './fitToSize'
 
-const radiusIn = (width: number, label: object, radius: string[]): unknown => {
-  const data = [{ name: 'Wholesale', value: 2 }]
-  const { series } = fitToSize({ series: { type: 'pie', radius, label, data } }, { width, height: 400 })
-  return series
-}
-
-test.each<[string, number, object, string[], string[]]>([
-  ['a wide donut keeps its size', 900, { show: true }, ['50%', '80%'], ['50%', '80%']],
-  ['one without labels too', 400, { show: false }, ['50%', '80%'], ['50%', '80%']],
-  ['a narrow one makes room for its labels', 400, { show: true }, ['50%', '80%'], ['35%', '56%']],
-  ['but never at the cost of its figure', 200, { show: true }, ['50%', '80%'], ['48%', '76.8%']],
-  ['which a pie lacks', 200, { show: true }, ['0%', '80%'], ['0%', '56%']],
-])('%s', (_, width, label, radius, fitted) =>
-  expect(radiusIn(width, label, radius)).toMatchObject({ radius: fitted }),
-)
-
-test.each([
-  [400, true, 'Wholesale (7%)'],
-  [200, true, '7%'],
-  [200, false, 'Wholesale (7%)'],
-])('the label of a slice in %d px, with a legend: %s', (width, show, text) => {
-  const formatter = () => 'Wholesale (7%)'
-  const data = [{ name: 'Wholesale', value: 2 }]
-  const series = { type: 'pie', radius: ['0%', '74%'], label: { show: true, formatter }, data }
-  const fitted = fitToSize({ legend: { show, data: ['Wholesale'] }, series }, { width, height: 300 })
-  const writes = expect.toSatisfy((write: (slice: object) => string) => write({ percent: 7.1 }) === text)
-  expect(fitted).toMatchObject({ series: { label: { formatter: writes } } })
-})
-
 test.each([
   ['names with enough room lie level', 900, 0, 95, 0],
   ['long ones lean', 400, 28, 95, 0],

@@ -5,6 +5,7 @@ import { FONT_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
 import { clamp } from '@/shared/clamp'
 import { BESIDE, fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
+import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
 import { tellApart } from '@/shared/insights/engine/chart/tellApart'
 import { isRecord } from '@/shared/isRecord'
 
@@ -117,63 +118,7 @@ const fitMarks: Fit = (option, { width }) => {
   return { ...option, series }
 }
 
-/** In pixels: the line to a slice's label, its share in percent, and the longest name that is kept. */
-const SLICE_LINE = 20
-const SLICE_SHARE = ' (00%)'
-const LONGEST_SLICE_NAME = 90
-const LEAST_PIE_SCALE = 0.7
-/** In pixels, for the figure in the middle of a donut. */
-const LEAST_HOLE = 96
-/** A small donut's ring becomes thin before its figure has no room. */
-const LARGEST_HOLE = 0.8
-/** The caption stands a little below the middle, where the hole has this share of its full width. */
-const CAPTION = 0.88
-
-const writeShare = ({ percent = 0 }: { percent?: number }) => `${Math.round(percent)}%`
-
-/** Where a word has no room beside the slices, the legend alone names them: the library would break the word. */
-const fitSliceLabels = ({ series, legend }: EChartsCoreOption, room: number) => {
-  if (!isRecord(series) || !isRecord(series.label) || !Array.isArray(series.data)) return {}
-  const words = series.data.flatMap((slice: unknown) =>
-    isRecord(slice) ? String(slice.name).split(/\s+/).map(measure) : [],
-  )
-  const isNamedBelow = isRecord(legend) && legend.show === true
-  return isNamedBelow && Math.max(...words) > room
-    ? { label: { ...series.label, formatter: writeShare } }
-    : {}
-}
-
-/** In a narrow chart the slices leave room for the labels beside them, which the library would cut to dots. */
-const fitSlices: Fit = (option, { width, height }) => {
-  const { series, title } = option
-  if (!isRecord(series) || !Array.isArray(series.radius) || !Array.isArray(series.data)) return option
-  const names = series.data.map((slice: unknown) => (isRecord(slice) ? measure(slice.name) : 0))
-  const hasLabels = isRecord(series.label) && series.label.show === true
-  const beside = hasLabels
-    ? SLICE_LINE + measure(SLICE_SHARE) + Math.min(LONGEST_SLICE_NAME, Math.max(...names))
-    : 0
-  const ownHeight = height - Number(series.bottom ?? 0)
-  const shorter = Math.min(width, ownHeight)
-  const [inner = 0, outer = 0] = series.radius.map((share: unknown) => Number.parseFloat(String(share)))
-  const leastForHole = inner > 0 ? (100 * LEAST_HOLE) / (inner * shorter) : 0
-  const fitting = (100 * (width - 2 * beside)) / (outer * shorter)
-  const scale = Math.min(1, Math.max(fitting, leastForHole, LEAST_PIE_SCALE))
-  const hole = Math.max(inner * scale, Math.min(inner * leastForHole, outer * scale * LARGEST_HOLE))
-  const radius = [`${hole}%`, `${outer * scale}%`]
-  const besideSlices = (width - (shorter * outer * scale) / 100) / 2 - SLICE_LINE
-  const caption = { width: (shorter * hole * CAPTION) / 100, overflow: 'truncate' }
-  return {
-    ...option,
-    series: { ...series, radius, ...fitSliceLabels(option, besideSlices) },
-    title: [title]
-      .flat()
-      .map((one: unknown) =>
-        isRecord(one) && isRecord(one.subtextStyle)
-          ? { ...one, subtextStyle: { ...one.subtextStyle, ...caption } }
-          : one,
-      ),
-  }
-}
+const fitPie: Fit = (option, size) => ({ ...option, ...fitSlices(option, size, measure) })
 
 /** On a smaller map than this, spots of the full radius would run together into one red area. */
 const ROOMY_MAP = { width: 840, height: 520 }
@@ -215,7 +160,7 @@ export const fitToSize: Fit = (option, size) =>
     fitAxisNames,
     fitSteps,
     fitMarks,
-    fitSlices,
+    fitPie,
     fitHeat,
     fitColorScale,
   ].reduce((fitted, step) => step(fitted, size), option)
