@@ -57,6 +57,7 @@ test.each([
   ['Data', ['data', 'Data (2)'], 'Data (3)'],
   ['history', [], 'history (2)'],
   ["All that we know of our buyers' plans", [], 'All that we know of our buyers'],
+  [`${'x'.repeat(30)}🍋`, [], 'x'.repeat(30)],
   ['x'.repeat(40), ['X'.repeat(31)], `${'x'.repeat(27)} (2)`],
 ])('the sheet name %s beside %j becomes %s', (wanted, existing, name) => {
   expect(sanitizeSheetName(wanted, existing)).toBe(name)
