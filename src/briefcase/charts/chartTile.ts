@@ -5,7 +5,7 @@ import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import { fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
-import { copyOption, type ExportedOption } from './exportedOption'
+import { categoryAxesOf, copyOption, type ExportedOption } from './exportedOption'
 import { narrowOption } from './narrowOption'
 import { themeOption } from './themeOption'
 import { type Mark, wordOption } from './wordOption'
@@ -56,7 +56,7 @@ const fitToBox = (option: ExportedOption, { clientWidth: width, clientHeight: he
   const named = fitLegend({ ...option }, size, measureIn(option.legend?.textStyle))
   return {
     ...named,
-    ...fitCategoryLabels({ ...option }, width, measureIn(option.xAxis[0]?.axisLabel)),
+    ...fitCategoryLabels({ ...option }, width, measureIn(categoryAxesOf(option)[0]?.axisLabel)),
     // The legend has taken its room from the slices.
     ...fitSlices({ ...option, ...named }, size, measureIn(option.series[0]?.label)),
   }

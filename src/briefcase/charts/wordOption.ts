@@ -1,7 +1,6 @@
 import { html } from '@/briefcase/elements'
 import type { BriefcaseChartWording, BriefcaseMeasure } from '@/shared/exports/briefcaseBlocks'
 import { LEVEL_SEPARATOR } from '@/shared/insights/engine/chart/levelLabels'
-import { tellApart } from '@/shared/insights/engine/chart/tellApart'
 import { namePeriod } from '@/shared/insights/namePeriod'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { type Axis, categoryAxesOf, type ExportedOption, type Series } from './exportedOption'
@@ -71,13 +70,10 @@ const wordCartesian = (
     isPercent ? `${Math.round(value)}%` : write(value, measure, true)
 
   const [axis, parentAxis] = categoryAxesOf(option)
-  const shorten = tellApart(axis?.data ?? [], Number(axis?.axisLabel?.width ?? Infinity))
   const nameCategory = (category: string) => (isCalendar ? namePeriod(category) : category)
   setAxisLabels(
     axis,
-    parentAxis
-      ? (name: string) => name.split(LEVEL_SEPARATOR).at(-1) ?? name
-      : (name: string) => shorten(nameCategory(name)),
+    parentAxis ? (name: string) => name.split(LEVEL_SEPARATOR).at(-1) ?? name : nameCategory,
   )
   const valueAxis = [...option.xAxis, ...option.yAxis].find(({ type }) => type === 'value')
   setAxisLabels(valueAxis, (value: number) => writeShort(value, measures[0]))

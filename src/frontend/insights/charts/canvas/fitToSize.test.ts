@@ -11,7 +11,7 @@ test.each([
   const xAxis = { data, axisLabel: { overflow: 'truncate', interval: 0, width: 95 } }
   const fitted = fitToSize({ xAxis }, { width: chartWidth, height: 300 })
   expect(fitted).toMatchObject({
-    xAxis: [{ axisLabel: { rotate, interval, width: expect.closeTo(width, 0) } }],
+    xAxis: { axisLabel: { rotate, interval, width: expect.closeTo(width, 0) } },
   })
 })
 
@@ -33,7 +33,7 @@ test.each([
 ])(
   '%d px wide, names and a colour scale leave the marks their room',
   (width, nameWidth, maxWidth, itemHeight) => {
-    const yAxis = { data: ['Garden chairs'], axisLabel: { width: 130 } }
+    const yAxis = { data: ['Garden chairs'], axisLabel: { width: 130, overflow: 'truncate' } }
     const xAxis = { type: 'value', name: 'value_of_goods' }
     const visualMap = [{ itemHeight: 118, text: ['25.5B', '24.1B'] }]
     const fitted = fitToSize({ xAxis, yAxis: [yAxis], visualMap }, { width, height: 300 })

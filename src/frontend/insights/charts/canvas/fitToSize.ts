@@ -6,7 +6,6 @@ import { clamp } from '@/shared/clamp'
 import { BESIDE, fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
-import { tellApart } from '@/shared/insights/engine/chart/tellApart'
 import { isRecord } from '@/shared/isRecord'
 
 type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) => EChartsCoreOption
@@ -25,34 +24,6 @@ const fitCategoryNames: Fit = (option, { width }) => ({
   ...option,
   ...fitCategoryLabels(option, width, measure),
 })
-
-/** The largest share of a chart's width for the names beside horizontal bars. */
-const MOST_FOR_NAMES = 0.4
-
-const fitBarNames: Fit = (option, { width }) => {
-  const [axis]: unknown[] = [option.yAxis].flat()
-  if (!isRecord(axis) || !Array.isArray(axis.data) || !isRecord(axis.axisLabel)) return option
-  const { axisLabel } = axis
-  const fitted = { ...axisLabel, width: Math.min(Number(axisLabel.width), width * MOST_FOR_NAMES) }
-  return { ...option, yAxis: [{ ...axis, axisLabel: fitted }] }
-}
-
-/** Shortens names so that they still differ. Needs the final label widths. */
-const tellCategoriesApart: Fit = ({ xAxis, yAxis, ...option }) => {
-  const shorten = (axis: unknown) => {
-    if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return axis
-    const { overflow, width, formatter } = axis.axisLabel
-    if (overflow !== 'truncate') return axis
-    const write = (name: unknown) => String(typeof formatter === 'function' ? formatter(name) : name)
-    const shown = tellApart(axis.data.map(write), Number(width), measure)
-    return { ...axis, axisLabel: { ...axis.axisLabel, formatter: (name: unknown) => shown(write(name)) } }
-  }
-  return {
-    ...option,
-    ...(xAxis !== undefined && { xAxis: Array.isArray(xAxis) ? xAxis.map(shorten) : shorten(xAxis) }),
-    ...(yAxis !== undefined && { yAxis: Array.isArray(yAxis) ? yAxis.map(shorten) : shorten(yAxis) }),
-  }
-}
 
 const fitAxisNames: Fit = (option, { width }) => {
   const cut = (axis: unknown) =>
@@ -155,8 +126,6 @@ export const fitToSize: Fit = (option, size) =>
     // First, for it takes room from the marks.
     fitLegendNames,
     fitCategoryNames,
-    fitBarNames,
-    tellCategoriesApart,
     fitAxisNames,
     fitSteps,
     fitMarks,

@@ -1,4 +1,8 @@
 import { isRecord } from '@/shared/isRecord'
+import { changeParts, type Part } from './optionParts'
+import { tellApart } from './tellApart'
+
+type Measure = (name: string) => number
 
 /** The width of the other axis's labels and the margins, in pixels. */
 export const BESIDE = 76
@@ -14,23 +18,38 @@ const leanLabels = (step: number, width: number) => {
   return { rotate, width: (width * sine(LEANING)) / sine(rotate), interval: Math.ceil(LINE / step) - 1 }
 }
 
-/**
- * The part of a chart's option that places the names below its marks. Names that don't fit side by side are
- * slanted, unless that gives them no more room.
- */
-export const fitCategoryLabels = (
-  option: Record<string, unknown>,
-  chartWidth: number,
-  measure: (name: string) => number,
-): { xAxis?: unknown[] } => {
-  const [axis, ...others]: unknown[] = [option.xAxis].flat()
-  if (!isRecord(axis) || !isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return {}
-  const { axisLabel, data } = axis
-  if (axisLabel.overflow !== 'truncate' || axisLabel.interval !== 0) return {}
-  const step = (chartWidth - BESIDE) / data.length
+/** Names that don't fit side by side are slanted, unless that gives them no more room. */
+const placeBelowMarks = (axisLabel: Part, names: string[], chartWidth: number, measure: Measure): Part => {
+  if (axisLabel.interval !== 0) return axisLabel
+  const step = (chartWidth - BESIDE) / names.length
   const room = step - GAP
-  const fitsWhole = data.every((name) => measure(String(name)) <= room)
   const longest = Number(axisLabel.width)
-  const fitted = fitsWhole || room >= longest ? { rotate: 0, width: room } : leanLabels(step, longest)
-  return { xAxis: [{ ...axis, axisLabel: { ...axisLabel, ...fitted } }, ...others] }
+  const fitsLevel = room >= longest || names.every((name) => measure(name) <= room)
+  return { ...axisLabel, ...(fitsLevel ? { rotate: 0, width: room } : leanLabels(step, longest)) }
+}
+
+/** The largest share of a chart's width for the names beside horizontal bars. */
+const MOST_BESIDE_BARS = 0.4
+
+const placeBesideBars = (axisLabel: Part, _: string[], chartWidth: number): Part => ({
+  ...axisLabel,
+  width: Math.min(Number(axisLabel.width), chartWidth * MOST_BESIDE_BARS),
+})
+
+/** The axes of a chart with the names of its categories placed and shortened so that all can be told apart. */
+export const fitCategoryLabels = ({ xAxis, yAxis }: Part, chartWidth: number, measure: Measure): Part => {
+  const placeWith = (place: typeof placeBelowMarks) => (axis: Part) => {
+    if (!isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return axis
+    const { formatter, overflow } = axis.axisLabel
+    if (overflow !== 'truncate') return axis
+    const write = (name: unknown) => String(typeof formatter === 'function' ? formatter(name) : name)
+    const names = axis.data.map(write)
+    const axisLabel = place(axis.axisLabel, names, chartWidth, measure)
+    const shorten = tellApart(names, Number(axisLabel.width), measure)
+    return { ...axis, axisLabel: { ...axisLabel, formatter: (name: unknown) => shorten(write(name)) } }
+  }
+  return {
+    xAxis: changeParts(xAxis, placeWith(placeBelowMarks)),
+    yAxis: changeParts(yAxis, placeWith(placeBesideBars)),
+  }
 }

@@ -1,9 +1,7 @@
 import { isRecord } from '@/shared/isRecord'
 import { breakLegend } from './breakLegend'
+import { changeParts, type Part } from './optionParts'
 import { tellApart } from './tellApart'
-
-/** An option of the charting library, or one part of it. */
-type Part = Record<string, unknown>
 
 interface Size {
   width: number
@@ -51,12 +49,6 @@ const layPages = (widths: number[], room: number): Layout => {
   const widest = Math.min(LONGEST_PAGED_NAME, Math.max(...widths)) + BESIDE_NAME
   const perPage = Math.max(1, Math.floor(0.05 + room / widest))
   return { type: 'scroll', lines: 1, nameWidth: room / perPage - BESIDE_NAME }
-}
-
-/** An option holds one part, or a list of them. */
-const changeParts = (parts: unknown, change: (part: Part) => Part): unknown => {
-  if (Array.isArray(parts)) return parts.map((part) => changeParts(part, change))
-  return isRecord(parts) ? change(parts) : parts
 }
 
 const lower = (box: Part, by: number): Part => ({ ...box, top: Number(box.top) + by })
