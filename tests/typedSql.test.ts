@@ -61,4 +61,10 @@ test('what is typed arrives as typed, with Enter at the end of each line', async
   await page.getByRole('option', { name: /^TaxAmount/, selected: true }).waitFor()
   await page.keyboard.press('Enter')
   expect(await page.locator('.cm-line').last().innerText()).toBe('select * from TaxAmount')
+  // "to" is a word of SQL, but no column.
+  await page.keyboard.type(' a join TotalAmount b on b.to')
+  await page.getByRole('option', { name: /^TotalAmountId/, selected: true }).waitFor()
+  // A whole name is finished.
+  await page.keyboard.type('talAmountId')
+  await page.getByRole('option').first().waitFor({ state: 'detached' })
 })

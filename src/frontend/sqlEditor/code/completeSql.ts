@@ -1,13 +1,16 @@
 import type { Completion, CompletionContext, CompletionResult } from '@codemirror/autocomplete'
 import type { EditorState } from '@codemirror/state'
+import { isSqlWord } from '@/frontend/common/sql/sqlLanguage'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { isCatalogName } from '@/shared/sql/completion/catalogIndex'
 import type { SqlCompletionItem, SqlCompletionKind } from '@/shared/sql/completion/completionItem'
 import { getSqlCompletionResult } from '@/shared/sql/completion/getSqlCompletionResult'
+import { sameName } from '@/shared/sql/sameName'
 import { givesNewName } from './givesNewName'
-import { isCompleteWord } from './isCompleteWord'
+import { isUsedAgain } from './isUsedAgain'
 
 /** The little Markdown that suggestions are described in: lines, with names between backquotes. */
 const renderDocumentation = (markdown: string): HTMLElement => {
@@ -81,8 +84,15 @@ interface Typed {
 
 /** Suggests nothing for a finished word, nor for a new name, which no list can know. */
 const suggestUnasked = ({ items, word, start }: Typed, state: EditorState, catalog?: SchemaCatalog) => {
-  const isOpen = word === '' ? state.sliceDoc(start - 1, start) === '.' : /^["[`]/.test(word)
-  if (!isOpen && (word === '' || isCompleteWord(word, state.sliceDoc(), catalog))) return []
+  const isBehindDot = state.sliceDoc(start - 1, start) === '.'
+  const isOpen = word === '' ? isBehindDot : /^["[`]/.test(word)
+  const isSql = isSqlWord(word)
+  // Behind a dot, only what can stand there is a name: "o.to" may become "o.total".
+  const isName = isBehindDot
+    ? items.some(({ label }) => sameName(label, word))
+    : isSql || isCatalogName(catalog, word)
+  const isFinished = () => word === '' || isName || (!isSql && isUsedAgain(word, state.sliceDoc()))
+  if (!isOpen && isFinished()) return []
   const newName = givesNewName(state, start)
   if (newName === 'no') return items.map((item) => toSuggestion(item, word.length === 1 || !!item.isOutside))
   const isLikely = newName === 'maybe' && !isOpen && word.length > 1
