@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { type Filter, narrowPivotRows, ownSelection, toggleFilter } from '@/briefcase/filters'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
+import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
 import { filterOfMark } from './chartTile'
 import { copyOption } from './exportedOption'
 import { narrowOption } from './narrowOption'
@@ -93,7 +94,7 @@ test.each([
     ...CHART,
     visualType: 'donut',
     dimensionColumn: 'Area',
-    chartWording: { measures: [{ name: 'Hours', scale: { isFraction: false, isShort: false } }], isAdditive },
+    chartWording: { measures: [{ name: 'Hours', scale: fitNumberScale({ min: 0, max: 9 }) }], isAdditive },
     chartOption: { title: [{ id: 'undrawn' }, { id: 'whole', text: '6' }], series: { data: [] } },
     crossFilterRows: marks.map((row) => ({ ...row, category: row.series })),
   }

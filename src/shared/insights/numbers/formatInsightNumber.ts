@@ -1,12 +1,6 @@
 import type { ValueFormat } from '@/shared/insights/valueFormat'
-import {
-  chosenDecimals,
-  DEFAULT_CURRENCY,
-  getNumberFormat,
-  MAX_DECIMALS,
-  MISSING_NUMBER,
-} from './numberFormats'
-import { fitNumberScale, type NumberScale } from './numberScale'
+import { chosenDecimals, DEFAULT_CURRENCY, getNumberFormat, MISSING_NUMBER } from './numberFormats'
+import { countDecimals, fitNumberScale, type NumberScale } from './numberScale'
 
 export interface NumberTextOptions {
   /** The short form for axes and labels. */
@@ -28,12 +22,6 @@ const getFormat = ({ min, max }: Digits, notation: 'standard' | 'compact', curre
     ...(currency && { style: 'currency', currency }),
   })
 
-/** Two decimals, and more where a small number has its first digits later. */
-const naturalDecimals = (value: number): number =>
-  Number.isInteger(value)
-    ? 0
-    : Math.min(MAX_DECIMALS, Math.max(2, 1 - Math.floor(Math.log10(Math.abs(value)))))
-
 /** The text of a number in charts, cards and tables, in the user's locale. */
 export const formatInsightNumber = (
   value: number | null | undefined,
@@ -42,12 +30,13 @@ export const formatInsightNumber = (
 ): string => {
   if (typeof value !== 'number' || !Number.isFinite(value)) return MISSING_NUMBER
   const { style = 'auto' } = format
-  const { isFraction, isShort } =
+  const { isFraction, isShort, decimals } =
     scale ?? fitNumberScale({ min: Math.min(0, value), max: Math.max(0, value) })
-  const decimals = chosenDecimals(format)
+  const chosen = chosenDecimals(format)
 
   if (style === 'percent') {
-    const digits = { min: compactAxis ? 0 : (decimals ?? 1), max: decimals ?? 1 }
+    const max = chosen ?? Math.max(1, isFraction ? decimals - 2 : decimals)
+    const digits = { min: compactAxis ? 0 : (chosen ?? 1), max }
     return `${getFormat(digits, 'standard').format(isFraction ? value * 100 : value)}%`
   }
 
@@ -58,10 +47,12 @@ export const formatInsightNumber = (
   }
   if (currency) {
     const isWhole = magnitude >= 1000 || (compactAxis && Number.isInteger(value))
-    const cents = decimals ?? (isWhole ? 0 : 2)
-    return getFormat({ min: cents, max: cents }, 'standard', currency).format(value)
+    const min = chosen ?? (isWhole ? 0 : 2)
+    const max = chosen ?? (isWhole ? 0 : Math.max(2, decimals))
+    return getFormat({ min, max }, 'standard', currency).format(value)
   }
-  const max = decimals ?? (compactAxis && magnitude >= 1000 ? 0 : naturalDecimals(value))
-  const min = style === 'number' && !compactAxis ? (decimals ?? 0) : 0
+  const usual = compactAxis && magnitude >= 1000 ? 0 : 2
+  const max = chosen ?? Math.max(usual, decimals, countDecimals(magnitude))
+  const min = style === 'number' && !compactAxis ? (chosen ?? 0) : 0
   return getFormat({ min, max }, 'standard').format(value)
 }

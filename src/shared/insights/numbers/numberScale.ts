@@ -1,9 +1,14 @@
+import { clamp } from '@/shared/clamp'
+import { MAX_DECIMALS } from './numberFormats'
+
 /** How the numbers of one axis are written: settled once, so that its ticks, labels and tooltips agree. */
 export interface NumberScale {
   /** Whether a percent value of 0.5 is a half or half a percent. */
   isFraction: boolean
   /** Whether thousands may be written as "12.5K". */
   isShort: boolean
+  /** As many as tell its steps apart. */
+  decimals: number
 }
 
 /** A larger value of the percent style is a percentage already. */
@@ -11,6 +16,12 @@ export const LARGEST_FRACTION = 2
 const SHORT_FROM = 10_000
 /** A short number has one decimal: what differs by less would look the same. */
 const LEAST_SPREAD = 1 / 50
+/** What differs by less, as a share of the number, differs by a rounding error. */
+const ROUNDING = 1e-9
+
+/** The decimals up to a number's second digit. */
+export const countDecimals = (magnitude: number): number =>
+  magnitude > 0 ? clamp(1 - Math.floor(Math.log10(magnitude)), 0, MAX_DECIMALS) : 0
 
 interface Extent {
   min: number
@@ -20,9 +31,11 @@ interface Extent {
 /** The extent includes zero if the axis does. `name` is the field's: "Growth %" holds percentages. */
 export const fitNumberScale = ({ min, max }: Extent, name = ''): NumberScale => {
   const largest = Math.max(Math.abs(min), Math.abs(max))
+  const spread = max - min
   return {
     isFraction: largest <= LARGEST_FRACTION && !name.trimEnd().endsWith('%'),
-    isShort: largest >= SHORT_FROM && max - min >= largest * LEAST_SPREAD,
+    isShort: largest >= SHORT_FROM && spread >= largest * LEAST_SPREAD,
+    decimals: countDecimals(spread > largest * ROUNDING ? spread : largest),
   }
 }
 

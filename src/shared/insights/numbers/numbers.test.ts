@@ -17,6 +17,8 @@ test.each<[number | null | undefined, ValueFormat, NumberTextOptions, string]>([
   [9_345.6, {}, axis, '9,346'],
   [-1234.5, { style: 'currency' }, {}, '-$1,235'],
   [0.5, { style: 'currency' }, axis, '$0.50'],
+  [0.0012, { style: 'currency' }, {}, '$0.0012'],
+  [0.0012, { style: 'currency', decimals: 2 }, axis, '$0.00'],
   [15_200_000, { style: 'currency', currencyCode: 'EUR' }, axis, '€15.2M'],
   [5, { style: 'currency', currencyCode: 'no code' }, {}, '$5.00'],
   [0.125, { style: 'percent' }, {}, '12.5%'],
@@ -44,4 +46,17 @@ test.each([
 ])('from %d to %d thousands are written alike', (min, max, ticks) => {
   const options = { compactAxis: true, scale: fitNumberScale({ min, max }) }
   expect([5_000, 30_000].map((value) => formatInsightNumber(value, {}, options))).toEqual(ticks)
+})
+
+test.each<[ValueFormat['style'], number, number, number[], string[]]>([
+  ['currency', 0, 0.0048, [0, 0.001, 0.004], ['$0', '$0.001', '$0.004']],
+  ['currency', 1.459, 1.489, [1.46, 1.465, 1.47], ['$1.46', '$1.465', '$1.47']],
+  ['percent', 0, 0.0004, [0.0001, 0.0002], ['0.01%', '0.02%']],
+  ['auto', 1.0812, 1.082, [1.0812, 1.0814], ['1.0812', '1.0814']],
+  ['auto', 1000.1, 1000.9, [1000.2, 1000.4], ['1,000.2', '1,000.4']],
+  // They differ by a rounding error.
+  ['auto', 0.3, 0.1 + 0.2, [0.1 + 0.2], ['0.3']],
+])('%s steps from %d to %d differ', (style, min, max, ticks, texts) => {
+  const options = { compactAxis: true, scale: fitNumberScale({ min, max }) }
+  expect(ticks.map((value) => formatInsightNumber(value, { style }, options))).toEqual(texts)
 })
