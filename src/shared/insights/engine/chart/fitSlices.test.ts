@@ -10,7 +10,7 @@ test.each<[string, number, object, string[], string[]]>([
   ['a wide donut keeps its size', 900, { show: true }, ['50%', '80%'], ['50%', '80%']],
   ['one without labels too', 400, { show: false }, ['50%', '80%'], ['50%', '80%']],
   ['a narrow one makes room for its labels', 400, { show: true }, ['50%', '80%'], ['35%', '56%']],
-  ['but never at the cost of its figure', 200, { show: true }, ['50%', '80%'], ['48%', '76.8%']],
+  ['but never at the cost of its figure', 240, { show: true }, ['50%', '80%'], ['40%', '64%']],
   ['which a pie lacks', 200, { show: true }, ['0%', '80%'], ['0%', '56%']],
 ])('%s', (_, width, label, radius, expected) =>
   expect(fitted({ series: { radius, label, data } }, width, 400)).toMatchObject({
@@ -21,15 +21,27 @@ test.each<[string, number, object, string[], string[]]>([
 test.each([
   [400, true, 'Wholesale (7%)'],
   [200, true, '7%'],
-  [200, false, 'Wholesale (7%)'],
+  [200, false, 'Wholesale\n7%'],
 ])('the label of a slice in %d px, with a legend: %s', (width, show, text) => {
   const label = { show: true, formatter: () => 'Wholesale (7%)' }
   const pie = { radius: ['0%', '74%'], label, data }
-  const writes = expect.toSatisfy((write: (slice: object) => string) => write({ percent: 7.1 }) === text)
+  const writes = expect.toSatisfy(
+    (write: (slice: object) => string) => write({ name: 'Wholesale', percent: 7.1 }) === text,
+  )
   // The window's option holds the pie itself, a report's a list of it.
   for (const series of [pie, [pie]]) {
     expect(fitted({ legend: { show }, series }, width, 300)).toMatchObject({
       series: { label: { formatter: writes } },
     })
   }
+})
+
+test.each([
+  [240, true],
+  [200, false],
+])('a donut %d px wide has labels: %s', (width, show) => {
+  const donut = { radius: ['50%', '80%'], label: { show: true }, data }
+  expect(fitted({ legend: { show: true }, series: donut }, width, 300)).toMatchObject({
+    series: { label: { show } },
+  })
 })
