@@ -1,4 +1,5 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useRoleStore } from '@/frontend/roles/roleStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { holdsOnlyForms } from '@/frontend/state/workbench/tableGrid/gridSessions'
@@ -84,7 +85,11 @@ export const createClosePromptActions: ActionGroup<ClosePromptActions> = (set, g
       get().activateWorkspaceTab(last.id)
       if (holdsOnlyForms(get(), last.tableFullName)) {
         get().setTableTabSubView(last.tableFullName, 'schema')
-        showToast('Apply or cancel the change to the table, then close the tab.')
+        showToast(
+          useRoleStore.getState().capabilities.allowSchemaDdlTools
+            ? 'Apply or cancel the change to the table, then close the tab.'
+            : 'Switch to a role that can change tables to apply or cancel the change, then close the tab.',
+        )
       } else showToast('Review and save your staged cell edits, then close the tab.')
     },
   }

@@ -121,6 +121,11 @@ test('what is typed in the form of a table outlasts other tabs, and goes only af
   await get().confirmSaveAndCloseTabs()
   expect([titleInFront(), get().activeView]).toEqual(['Orders', 'explorer'])
   expect(toastTexts()).toEqual(['Apply or cancel the change to the table, then close the tab.'])
+  useRoleStore.getState().setRole('analyst')
+  get().closeWorkspaceTab(tabId('Orders'))
+  await get().confirmSaveAndCloseTabs()
+  expect(toastTexts()).toContainEqual(expect.stringMatching(/^Switch to a role that can change tables/))
+  useRoleStore.getState().setRole('developer')
 
   get().closeWorkspaceTab(tabId('Orders'))
   get().confirmDiscardAndCloseTabs()
