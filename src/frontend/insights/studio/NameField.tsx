@@ -26,7 +26,9 @@ export const NameField = ({ name, label, placeholder }: NameFieldProps) => {
         typed.current = target.value
         updateDraft({ name: target.value })
       }}
-      onKeyDown={(event) => event.key === 'Enter' && event.currentTarget.blur()}
+      onKeyDown={({ key, nativeEvent, currentTarget }) => {
+        if (key === 'Enter' && !nativeEvent.isComposing) currentTarget.blur()
+      }}
       autoComplete="off"
       spellCheck={false}
       className="-ml-0.5 field-sizing-content h-7 min-w-12 max-w-96 shrink truncate rounded-md border border-transparent px-1 font-semibold text-lg tracking-tight outline-3 outline-transparent transition-[border-color,background-color,outline-color] placeholder:text-muted hover:border-hairline focus:border-accent focus:bg-surface focus:outline-accent/20"
