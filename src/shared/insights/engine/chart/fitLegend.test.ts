@@ -21,8 +21,8 @@ const linesOf = (count: number) => ({
 
 test.each([
   ['a studio shows seven long names whole', 7, 660, 'plain', null, 19],
-  ['a small tile shows twelve in columns, cut', 12, 330, 'plain', 79, 57],
-  ['a very narrow one leaves a pie less room than the names', 7, 170, 'plain', 122, 114],
+  ['a small tile shows twelve in columns, cut', 12, 330, 'plain', 82, 57],
+  ['a very narrow one leaves a pie less room than the names', 7, 160, 'plain', 120, 114],
   ['thirty are turned as pages', 30, 170, 'scroll', 67, 0],
 ])('%s', (_, count, width, type, nameWidth, bottom) => {
   const { legend, series } = laid(pieOf(count), width)

@@ -12,6 +12,8 @@ interface Size {
 const BESIDE_NAME = 22
 const MARGINS = 26
 const LINE = 19
+/** Of the pixels beside a name, those before the next entry. The last of a line needs none. */
+const GAP = 8
 /** Names shorter than this can't be read. */
 const LEAST_NAME = 56
 /** As a share of the chart's height. */
@@ -86,7 +88,7 @@ export const fitLegend = (option: Part, { width, height }: Size, measure: (name:
   // A pie in a narrow chart leaves some of the height unused.
   const most = isPie ? height - (1 - MOST_FOR_LINES) * Math.min(width, height) : height * MOST_FOR_LINES
   const { type, lines, nameWidth } =
-    layLines(widths, width - MARGINS, most) ??
+    layLines(widths, width - MARGINS + GAP, most) ??
     layPages(widths, width - BESIDE_ENTRIES - measure(LONGEST_PAGE_NUMBER))
   const taken = Math.max(0, lines - 1) * LINE
   return {
