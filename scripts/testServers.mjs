@@ -3,7 +3,11 @@ import { existsSync } from 'node:fs'
 import { canInstallSystemPackages, installSystemPackages } from './systemPackages.mjs'
 
 /** The servers that tests talk to, by the package that brings them. PostgreSQL comes with the npm packages. */
-const servers = { 'mariadb-server': '/usr/sbin/mariadbd', 'openssh-server': '/usr/sbin/sshd' }
+const servers = {
+  'mariadb-server': '/usr/sbin/mariadbd',
+  'openssh-server': '/usr/sbin/sshd',
+  'gnome-keyring': '/usr/bin/gnome-keyring-daemon',
+}
 
 const findMissing = () =>
   Object.entries(servers).flatMap(([name, program]) => (existsSync(program) ? [] : [name]))
