@@ -41,9 +41,9 @@ test('a second launch hands its project to the first, even after the page lost i
   const page = await browser().newPage()
   await skipOnboarding(page)
   const connections: { close(): Promise<void> }[] = []
+  // The program's end is the one to break: closed at the page's end, it would stay open while the page is busy.
   await page.routeWebSocket(/bridge/, (connection) => {
-    connections.push(connection)
-    connection.connectToServer()
+    connections.push(connection.connectToServer())
   })
   await page.goto(await program.waitFor(READY))
   await page.getByText('100% Local · Zero Telemetry').waitFor()
