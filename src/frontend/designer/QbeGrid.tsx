@@ -144,25 +144,30 @@ const QbeColumn = memo(({ row, number }: { row: QueryGraphColumn; number: number
   )
 })
 
-/** The graph's rows, turned on their side: each is a column under six labels. */
+/**
+ * The graph's rows, turned on their side: each is a column under six labels. They lie in a box of their own, because
+ * typing in an item of a flex layout would lay out the whole page again.
+ */
 export const QbeGrid = () => {
   const rows = useWorkbenchStore((state) => state.wizardIr.columns)
   return (
-    <div className="flex min-h-40 flex-1 scroll-pl-24 overflow-x-auto overflow-y-hidden contain-strict">
-      <div aria-hidden="true" className={cx(COLUMN, 'sticky left-0 z-1 w-24 bg-subtle')}>
-        {LABELS.map((label) => (
-          <div key={label} className="flex items-center pl-3.5 font-medium text-secondary text-sm">
-            {label}
-          </div>
+    <div className="relative min-h-40 flex-1">
+      <div className="absolute inset-0 flex scroll-pl-24 overflow-x-auto overflow-y-hidden contain-strict">
+        <div aria-hidden="true" className={cx(COLUMN, 'sticky left-0 z-1 w-24 bg-subtle')}>
+          {LABELS.map((label) => (
+            <div key={label} className="flex items-center pl-3.5 font-medium text-secondary text-sm">
+              {label}
+            </div>
+          ))}
+        </div>
+        {rows.map((row, index) => (
+          <QbeColumn key={row.id} row={row} number={index + 1} />
         ))}
-      </div>
-      {rows.map((row, index) => (
-        <QbeColumn key={row.id} row={row} number={index + 1} />
-      ))}
-      <div className="grid flex-1 grid-rows-6 divide-y divide-line">
-        {LABELS.map((label) => (
-          <div key={label} />
-        ))}
+        <div className="grid flex-1 grid-rows-6 divide-y divide-line">
+          {LABELS.map((label) => (
+            <div key={label} />
+          ))}
+        </div>
       </div>
     </div>
   )

@@ -35,13 +35,15 @@ export const SqlPreview = memo(() => {
         )}
         <CopyButton size="small" label="Copy SQL" what="SQL" text={sql} disabled={!hasSql} />
       </PaneHeading>
-      <pre
-        // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be within reach of the keyboard
-        tabIndex={0}
-        className="-outline-offset-2 wrap-anywhere min-h-0 flex-1 select-text overflow-y-auto whitespace-pre-wrap px-3.5 py-1.5 font-mono text-sm leading-4.5 contain-strict"
-      >
-        <SqlText sql={sql || PLACEHOLDER} dialect={dialect} />
-      </pre>
+      <div className="relative min-h-0 flex-1">
+        <pre
+          // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be within reach of the keyboard
+          tabIndex={0}
+          className="-outline-offset-2 wrap-anywhere absolute inset-0 select-text overflow-y-auto whitespace-pre-wrap px-3.5 py-1.5 font-mono text-sm leading-4.5 contain-strict"
+        >
+          <SqlText sql={sql || PLACEHOLDER} dialect={dialect} />
+        </pre>
+      </div>
     </section>
   )
 })
