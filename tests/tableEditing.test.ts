@@ -218,6 +218,24 @@ test('what is typed outlives scrolling and other tabs, and holds the table to it
   await page.getByText('Discarded new row draft').waitFor()
 })
 
+test('a pasted text keeps its lines, in a cell and in a new row, but not the break that a spreadsheet adds', async () => {
+  const page = await openDatabase(
+    'CREATE TABLE notes (id INTEGER PRIMARY KEY, body TEXT); INSERT INTO notes VALUES (1, 2)',
+  )
+  await openTable(page, 'notes')
+  await page.evaluate(() => navigator.clipboard.writeText('first\r\nsecond\r\n'))
+  await cell(page, 1, 2).dblclick()
+  await page.keyboard.press('Control+v')
+  await page.keyboard.press('Enter')
+  await page.getByText('Saved body').waitFor()
+  await button(page, 'New Row').click()
+  await page.keyboard.press('Control+v')
+  await page.keyboard.press('Shift+Enter')
+  await type(page, 'third', 'Enter')
+  await page.getByText('Inserted row').waitFor()
+  expect(await run(page, 'SELECT body FROM notes')).toEqual(['first\nsecond', 'first\nsecond\nthird'])
+})
+
 test('a double-click on a cell in Editing mode opens its editor, and no more', async () => {
   const page = await openDatabase(`CREATE TABLE bills (id INTEGER PRIMARY KEY, paid BOOLEAN);
     INSERT INTO bills VALUES (1, TRUE), (2, FALSE)`)

@@ -8,12 +8,11 @@ import {
   useState,
 } from 'react'
 import { matchShortcut } from '@/frontend/shell/menu/matchShortcut'
-import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
 import { isMac } from '@/frontend/ui/shortcut'
 import type { CellValue } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
-import { EditorBox, EditorButton, type EditorPlace, editorField, NULL_SHORTCUT } from './EditorBox'
+import { EditorBox, EditorButton, EditorField, type EditorPlace, NULL_SHORTCUT } from './EditorBox'
 import { editorText, holdsBooleans, readBoolean, valueAfterEdit } from './editedValue'
 import { markAsTypedIn } from './saveCellEdits'
 import type { CellEditorState } from './useTableEditing'
@@ -90,15 +89,11 @@ export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEdit
         </div>
       ) : (
         <>
-          {/* A field of one line would drop the line breaks of the text. */}
-          <textarea
+          <EditorField
             aria-label={name}
-            rows={1}
             value={text}
             placeholder={isChanged ? undefined : formatCellRawText(shown)}
-            spellCheck={false}
             onChange={(event) => setText(event.target.value)}
-            className={cx(editorField, 'field-sizing-content max-h-26 resize-none')}
           />
           <EditorButton tabIndex={-1} title="Set cell to NULL" onClick={() => end(null)}>
             NULL

@@ -5,7 +5,7 @@ import type { DraftCellState } from '@/frontend/state/workbench/tableGrid/tableG
 import { isMac, shortcutText } from '@/frontend/ui/shortcut'
 import { SAVE_ROW_ID } from './DraftBar'
 import { draftCellOf, placeholderOf } from './draftRow'
-import { EditorBox, EditorButton, type EditorPlace, editorField, NULL_SHORTCUT } from './EditorBox'
+import { EditorBox, EditorButton, EditorField, type EditorPlace, NULL_SHORTCUT } from './EditorBox'
 import { holdsBooleans } from './editedValue'
 import { setDraftCell } from './insertDraftRow'
 import { useRowChanges } from './useRowChanges'
@@ -29,7 +29,7 @@ export const DraftCellEditor = ({ column, place, editing, onLeave }: DraftCellEd
   const isFailed = useRowChanges(({ draftFailure }) => draftFailure?.columns.includes(name))
   const record = (state: DraftCellState | undefined) => setDraftCell(fullName, name, state)
   const box = useRef<HTMLFieldSetElement>(null)
-  const controls = () => [...(box.current?.querySelectorAll<HTMLElement>('input, button') ?? [])]
+  const controls = () => [...(box.current?.querySelectorAll<HTMLElement>('textarea, button') ?? [])]
 
   const [opened, setOpened] = useState({ editor, cell })
   if (opened.editor !== editor) setOpened({ editor, cell })
@@ -44,11 +44,11 @@ export const DraftCellEditor = ({ column, place, editing, onLeave }: DraftCellEd
   }
 
   const onKeyDown = (event: KeyboardEvent) => {
-    const { key, target } = event
+    const { key, shiftKey, target } = event
     if (event.nativeEvent.isComposing) return
     const step = ARROW_STEPS[key]
-    if (key === 'Tab') moveNewRowFocus(event.shiftKey ? -1 : 1)
-    else if (key === 'Enter') {
+    if (key === 'Tab') moveNewRowFocus(shiftKey ? -1 : 1)
+    else if (key === 'Enter' && !(shiftKey && target instanceof HTMLTextAreaElement)) {
       if (hasDraft) editing.handleCommitNewRow()
     } else if (key === 'Escape') {
       record(opened.cell)
@@ -76,15 +76,12 @@ export const DraftCellEditor = ({ column, place, editing, onLeave }: DraftCellEd
           </EditorButton>
         ))
       ) : (
-        <input
+        <EditorField
           aria-label={name}
           aria-invalid={isFailed}
           value={raw}
           placeholder={cell?.mode === 'null' ? 'NULL' : placeholderOf(column)}
-          autoComplete="off"
-          spellCheck={false}
           onChange={(event) => record({ mode: 'value', raw: event.target.value })}
-          className={editorField}
         />
       )}
       {nullable && (

@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import type { ClipboardEvent, ComponentProps } from 'react'
 import { cx } from '@/frontend/ui/cx'
 
 /** The cell that an editor lies on, and where the screen ends to the right of it. */
@@ -36,7 +36,25 @@ export const EditorBox = ({ place, isFailed, ...rest }: EditorBoxProps) => {
 
 export const NULL_SHORTCUT = 'CmdOrCtrl+Shift+Backspace'
 
-export const editorField = 'min-w-0 flex-1 bg-transparent py-2.25 leading-4.25 outline-none'
+/** Spreadsheets end a copied cell with a line break, which isn't part of its text. */
+const pasteCellText = (event: ClipboardEvent) => {
+  const text = event.clipboardData.getData('text/plain')
+  const cellText = text.replace(/\r?\n$/, '')
+  if (cellText === text) return
+  event.preventDefault()
+  document.execCommand('insertText', false, cellText)
+}
+
+/** A field of one line would drop the line breaks of the text. */
+export const EditorField = (props: ComponentProps<'textarea'>) => (
+  <textarea
+    rows={1}
+    spellCheck={false}
+    onPaste={pasteCellText}
+    className="field-sizing-content max-h-26 min-w-0 flex-1 resize-none bg-transparent py-2.25 leading-4.25 outline-none"
+    {...props}
+  />
+)
 
 /** A value to choose. A press leaves the focus where it is. */
 export const EditorButton = ({ className, ...rest }: ComponentProps<'button'>) => (
