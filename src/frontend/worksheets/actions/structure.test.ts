@@ -102,6 +102,36 @@ test.each<[SortDirection, string[]]>([
   expect([sheet.shown('A1:A6'), sheet.shown('B2:B5')]).toEqual([['key', ...order, 'Totals'], order])
 })
 
+const REGIONS = { A1: 'South', B1: '3', A2: 'North', B2: '1', A3: 'South', B3: '2' }
+
+test.each<[string, Record<string, string>, number, string, string[]]>([
+  [
+    'sums beyond a blank column stay and stay right',
+    { D1: 'South', E1: '=SUMIFS(B$1:B$3,A$1:A$3,D1)', D2: 'all', E2: '=SUM(B1:B3)', D3: 'half', E3: '=E2/2' },
+    1,
+    'A1:E3',
+    ['North', '1', '', 'South', '5', 'South', '2', '', 'all', '6', 'South', '3', '', 'half', '3'],
+  ],
+  [
+    'such sums are sorted alone',
+    { D1: 'b', E1: '=SUM(B1:B3)', D2: 'a', E2: '=MAX(B1:B3)' },
+    3,
+    'A1:E3',
+    ['South', '3', '', 'a', '3', 'North', '1', '', 'b', '6', 'South', '2', '', '', ''],
+  ],
+  [
+    'a note beyond a blank column goes along, and a total among the rows stays right',
+    { C1: '=SUM(B1:B3)', E2: 'call' },
+    1,
+    'A1:E3',
+    ['North', '1', '', '', 'call', 'South', '2', '', '', '', 'South', '3', '6', '', ''],
+  ],
+])('in a sort, %s', (_, entries, col, area, expected) => {
+  const sheet = openBlank({ ...REGIONS, ...entries })
+  sortActiveColumn(sheet.id, 'asc', col)
+  expect(sheet.shown(area)).toEqual(expected)
+})
+
 test('widths keep within their bounds and are no step to undo', () => {
   const { id, scene } = openBlank({ D9: 'x'.repeat(20), E1: 'x'.repeat(60) })
   resizeColumn(id, 0, 30)

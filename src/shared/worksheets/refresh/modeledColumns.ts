@@ -31,13 +31,15 @@ export const referencesOf = (raw: string): ReferenceNode[] => {
   return ast ? referencesIn(ast) : []
 }
 
-/** Whether the formula reads its own row, and not a whole column. */
+/** Whether a formula of that row reads the row itself there, and not a whole column. */
+export const isInOwnRow = (node: ReferenceNode, row: number): boolean => {
+  const [start, end] = cornersOf(node)
+  const isDownwards = node.kind === 'rangeRef' && start.col === end.col && !start.absRow
+  return end.row === row && !end.absRow && !isDownwards
+}
+
 export const readsOwnRow = (raw: string, row: number): boolean =>
-  referencesOf(raw).some((node) => {
-    const [start, end] = cornersOf(node)
-    const isDownwards = node.kind === 'rangeRef' && start.col === end.col && !start.absRow
-    return end.row === row && !end.absRow && !isDownwards
-  })
+  referencesOf(raw).some((node) => isInOwnRow(node, row))
 
 /** True for a running total, which adds to the row above. Such formulas stay in place when rows move. */
 export const readsOtherRows = ({ templateFormula, templateRow }: ModeledColumnTemplate): boolean =>

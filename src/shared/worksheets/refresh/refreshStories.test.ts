@@ -226,6 +226,13 @@ test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
     ['3 cap 9    total 14', '1 pen 5  blue  mean 7'],
   ],
   [
+    'sums by name stay beside their names, also beside rows that are gone',
+    { F2: 'pen', G2: '=SUMIFS(C$2:C$4,B$2:B$4,F2)', F3: 'ink', G3: '=SUMIFS(C$2:C$4,B$2:B$4,F3)' },
+    [PEN, INK, CAP],
+    [CAP, PEN],
+    ['3 cap 9   pen 5', '1 pen 5   ink 0'],
+  ],
+  [
     'assumptions stay where formulas look for them, also beside rows that are gone',
     { D2: '=C2*$G$4', D3: '=C3*$G$4', D4: '=C4*$G$4', F4: 'rate', G4: 2, D5: '=SUM(D2:D4)' },
     [PEN, INK, CAP],

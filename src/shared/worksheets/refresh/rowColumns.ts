@@ -7,9 +7,9 @@ import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { isPopulated } from '@/shared/worksheets/worksheetCell'
 import {
   type DataRows,
+  isInOwnRow,
   type ModeledColumnTemplate,
   readsOtherRows,
-  readsOwnRow,
   referencesOf,
 } from './modeledColumns'
 
@@ -34,13 +34,13 @@ type Table = readonly number[]
 
 const findTables = (
   { cells }: OpenSheet,
-  { startRow, startCol, endCol }: SourceRangeBinding,
-  { endRow }: DataRows,
+  { startRow, endRow }: DataRows,
+  binding: SourceRangeBinding | undefined,
 ): Table[] => {
   const used = new Set<number>()
-  for (let col = startCol; col <= endCol; col++) used.add(col)
+  if (binding) for (let col = binding.startCol; col <= binding.endCol; col++) used.add(col)
   eachCell(cells, (cell, _, col) => isPopulated(cell) && used.add(col), {
-    startRow,
+    startRow: binding?.startRow ?? startRow,
     endRow,
     startCol: 0,
     endCol: Infinity,
@@ -52,6 +52,21 @@ const findTables = (
     else tables.push([col])
   }
   return tables
+}
+
+/** Whether the range takes in all the rows, so that their order doesn't matter to it. */
+export const coversRows = (range: CellRange, { startRow, endRow }: DataRows): boolean =>
+  range.startRow <= startRow && range.endRow >= endRow
+
+/** It calculates from all the rows, or from none: beside its own label, it reads nothing of its row. */
+const isOwnCalculation = (raw: string, row: number, table: Table, rows: DataRows): boolean => {
+  const references = referencesOf(raw)
+  const ofRow = references.filter((node) => isInOwnRow(node, row))
+  const isElsewhere = (node: ReferenceNode) => !table.includes(cornersOf(node)[0].col)
+  const readsAllRows = references.some(
+    (node) => isElsewhere(node) && coversRows(normalizeRange(...cornersOf(node)), rows),
+  )
+  return ofRow.length === 0 || (readsAllRows && !ofRow.some(isElsewhere))
 }
 
 /** Formulas read assumptions as fixed cells or short lists, but notes row by row or as a whole column. */
@@ -68,8 +83,10 @@ const holdsAssumptions = (
       read.startRow <= rows.endRow &&
       read.endRow >= rows.startRow &&
       table.some((col) => col >= read.startCol && col <= read.endCol)
-    const isWhole = read.startRow <= rows.startRow && read.endRow >= rows.endRow
-    return isInTable && (node.kind === 'cellRef' ? start.absRow : start.absRow === end.absRow && !isWhole)
+    return (
+      isInTable &&
+      (node.kind === 'cellRef' ? start.absRow : start.absRow === end.absRow && !coversRows(read, rows))
+    )
   }
   return sheets.some((sheet) =>
     hasFormula(sheet, WHOLE_SHEET, (raw) =>
@@ -79,6 +96,20 @@ const holdsAssumptions = (
     ),
   )
 }
+
+/** Whether the table has calculations or assumptions of its own, which stay in place when the rows move. */
+const standsAlone = (
+  table: Table,
+  sheet: OpenSheet,
+  rows: DataRows,
+  sheets: readonly OpenSheet[],
+  isModeled: (col: number) => boolean,
+): boolean =>
+  hasFormula(
+    sheet,
+    { ...rows, startCol: table[0] ?? 0, endCol: table.at(-1) ?? 0 },
+    (raw, row, col) => !isModeled(col) && isOwnCalculation(raw, row, table, rows),
+  ) || holdsAssumptions(table, sheet, rows, sheets)
 
 /**
  * The columns whose cells move with the source's rows: its own, those that touch it, and notes further off.
@@ -92,20 +123,46 @@ export const findRowColumns = (
   models: readonly ModeledColumnTemplate[],
 ): ReadonlySet<number> => {
   const isModeled = (col: number) => models.some((model) => model.col === col)
-  const calculatesElse = (table: Table) =>
-    hasFormula(
-      sheet,
-      { ...rows, startCol: table[0] ?? 0, endCol: table.at(-1) ?? 0 },
-      (raw, row, col) => !isModeled(col) && !readsOwnRow(raw, row),
-    )
-  const belongsToRows = (table: Table) =>
-    table.includes(binding.startCol) ||
-    !(calculatesElse(table) || holdsAssumptions(table, sheet, rows, sheets))
   const isInPlace = (col: number) => models.some((model) => model.col === col && readsOtherRows(model))
   return new Set(
-    findTables(sheet, binding, rows)
-      .filter(belongsToRows)
+    findTables(sheet, rows, binding)
+      .filter(
+        (table) => table.includes(binding.startCol) || !standsAlone(table, sheet, rows, sheets, isModeled),
+      )
       .flat()
       .filter((col) => !isInPlace(col)),
   )
+}
+
+const lastRowOf = ({ cells }: OpenSheet, columns: readonly number[], { endRow }: DataRows): number =>
+  Math.min(
+    endRow,
+    cells.findLastIndex((row) => columns.some((col) => isPopulated(row[col]))),
+  )
+
+/**
+ * What a sort by one of the columns moves: the source's rows, or else those of the longest table, with the
+ * notes beside them. A table that stands alone is sorted alone.
+ */
+export const findSortedCells = (
+  sheets: readonly OpenSheet[],
+  sheet: OpenSheet,
+  rows: DataRows,
+  sortCol: number,
+): { columns: readonly number[]; rows: DataRows } | undefined => {
+  const { sourceBinding } = sheet
+  const tables = findTables(sheet, rows, sourceBinding)
+  const sorted = tables.find((table) => table.includes(sortCol))
+  if (!sorted) return
+  const rowsOf = (columns: readonly number[]) => ({ ...rows, endRow: lastRowOf(sheet, columns, rows) })
+  const main =
+    tables.find((table) => sourceBinding && table.includes(sourceBinding.startCol)) ??
+    tables.reduce(
+      (longest, table) => (rowsOf(table).endRow > rowsOf(longest).endRow ? table : longest),
+      sorted,
+    )
+  const isAlone = (table: Table) =>
+    table !== main && standsAlone(table, sheet, rowsOf(main), sheets, () => false)
+  const columns = isAlone(sorted) ? sorted : tables.filter((table) => !isAlone(table)).flat()
+  return { columns, rows: rowsOf(columns) }
 }
