@@ -28,7 +28,8 @@ export interface GridBodyHandle {
 
 export interface OverlayFrame {
   topOf: (position: DisplayedPosition) => number
-  /** The right edge of the screen, measured along the columns. */
+  /** The edges of the screen, measured along the rows and the columns. */
+  bottom: number
   right: number
 }
 
@@ -174,6 +175,7 @@ export const GridBody = <Column,>({
               })}
               {overlay?.({
                 topOf: (position) => position * rowHeight - origin,
+                bottom: view.top + view.height - origin,
                 right: view.left + view.width,
               })}
             </div>

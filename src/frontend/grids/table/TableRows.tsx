@@ -170,10 +170,10 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
     void setGridSort(toggleTableSortSpec(sortBy, column.name, { preferDescFirst, multi }))
   }
 
-  const drawEditor = ({ topOf, right }: OverlayFrame) => {
+  const drawEditor = ({ topOf, bottom, right }: OverlayFrame) => {
     if (!editor || !editorColumn || editorPosition === undefined) return null
     const { column, left, width } = editorColumn
-    const place = { top: topOf(editorPosition), left, width, height: TABLE_ROW_HEIGHT, right }
+    const place = { top: topOf(editorPosition), left, width, height: TABLE_ROW_HEIGHT, bottom, right }
     return (
       <GridPart role="row">
         <GridPart role="gridcell">

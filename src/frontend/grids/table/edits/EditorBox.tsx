@@ -1,30 +1,40 @@
 import type { ClipboardEvent, ComponentProps } from 'react'
 import { cx } from '@/frontend/ui/cx'
 
-/** The cell that an editor lies on, and where the screen ends to the right of it. */
+/** The cell that an editor lies on, and where the screen ends below and to the right of it. */
 export interface EditorPlace {
   top: number
   left: number
   width: number
   height: number
+  bottom: number
   right: number
 }
 
 /** Room for a few words beside the buttons. */
 const LEAST_WIDTH = 190
 
+/** A text of more lines scrolls. */
+const MOST_HEIGHT = 104
+
 interface EditorBoxProps extends ComponentProps<'fieldset'> {
   place: EditorPlace
   isFailed?: boolean
 }
 
-/** Covers a cell. Over a narrow one it reaches out to the right, or at the edge of the screen to the left. */
+/**
+ * Covers a cell. Over a narrow one it reaches out to the right, or at the edge of the screen to the left. With the
+ * lines of its text it grows downwards, or where the screen ends upwards.
+ */
 export const EditorBox = ({ place, isFailed, ...rest }: EditorBoxProps) => {
   const width = Math.max(place.width, LEAST_WIDTH)
   const left = Math.max(place.left + place.width - width, Math.min(place.left, place.right - width))
+  const minHeight = place.height - 1
+  const isAtBottom = place.top + MOST_HEIGHT > place.bottom
+  const vertical = isAtBottom ? { top: place.top + minHeight, translate: '0 -100%' } : { top: place.top }
   return (
     <fieldset
-      style={{ top: place.top, left, width, minHeight: place.height - 1 }}
+      style={{ ...vertical, left, width, minHeight }}
       className={cx(
         'absolute z-1 flex min-w-0 items-start gap-1 bg-surface pr-1.5 pl-3 text-sm shadow-card outline-2 -outline-offset-2',
         isFailed ? 'outline-rose-fg' : 'outline-accent',
@@ -51,7 +61,8 @@ export const EditorField = (props: ComponentProps<'textarea'>) => (
     rows={1}
     spellCheck={false}
     onPaste={pasteCellText}
-    className="field-sizing-content max-h-26 min-w-0 flex-1 resize-none bg-transparent py-2.25 leading-4.25 outline-none"
+    style={{ maxHeight: MOST_HEIGHT }}
+    className="field-sizing-content min-w-0 flex-1 resize-none bg-transparent py-2.25 leading-4.25 outline-none"
     {...props}
   />
 )
