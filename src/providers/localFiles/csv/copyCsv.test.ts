@@ -1,6 +1,7 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { DuckDBConnection } from '@duckdb/node-api'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { openMemoryDatabase } from '@/providers/duckdb/memoryDatabase'
 import { runSql } from '@/providers/duckdb/runSql'
 import { copyCsv } from './copyCsv'
@@ -126,4 +127,18 @@ test('beside decimal commas, a point stands between thousands', async () => {
     [7.25, 1234, 1.234, 1.5],
     [1234.5, null, 950, 2],
   ])
+})
+
+test('a few queries find the types of thousands of columns, also where the first rows are empty', async () => {
+  const ask = vi.spyOn(DuckDBConnection.prototype, 'runAndReadAll')
+  onTestFinished(() => ask.mockRestore())
+  const kinds = ['7', '2.5', 'x', 'true', '2024-01-15', '13/01/2024', '']
+  const values = Array.from({ length: 2100 }, (_, place) => kinds[place % kinds.length])
+  const blank = ','.repeat(values.length - 1)
+  const { lines } = await load(
+    `${values.map((_, place) => `c${place}`)}\n${`${blank}\n`.repeat(20)}${values}\n`,
+  )
+  const read = [7, 2.5, 'x', true, '2024-01-15', '2024-01-13', null]
+  expect(lines.at(-1)).toEqual(values.map((_, place) => read[place % read.length]))
+  expect(ask.mock.calls.length).toBeLessThan(20)
 })

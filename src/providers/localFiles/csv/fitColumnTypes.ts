@@ -14,13 +14,17 @@ interface Reading {
 
 const matches = (text: string, pattern: string): string => `regexp_full_match(${text}, '${pattern}')`
 
+/** `value` is tried only where the pattern matches: with AND the engine tries it on every text, which is slow. */
+const matchesAs = (text: string, pattern: string, value: string): string =>
+  `CASE WHEN ${matches(text, pattern)} THEN ${value} IS NOT NULL ELSE false END`
+
 const cast = (type: string, pattern: string): Reading => ({
-  fits: (text) => `${matches(text, pattern)} AND TRY_CAST(${text} AS ${type}) IS NOT NULL`,
+  fits: (text) => matchesAs(text, pattern, `TRY_CAST(${text} AS ${type})`),
   read: (text) => `CAST(${text} AS ${type})`,
 })
 
 const parseDate = (type: string, pattern: string, format: string, group?: string): Reading => ({
-  fits: (text) => `${matches(text, pattern)} AND try_strptime(${text}, '${format}') IS NOT NULL`,
+  fits: (text) => matchesAs(text, pattern, `try_strptime(${text}, '${format}')`),
   read: (text) => `CAST(strptime(${text}, '${format}') AS ${type})`,
   group,
 })
@@ -96,23 +100,16 @@ const READINGS: Reading[] = [
   ...LOCAL_DATES,
 ]
 
-const SAMPLE_VALUES = 20_000
-
-/** The readings that fit the first rows of each column. One query asks for all: a file may have thousands. */
-const findCandidates = async (
-  connection: DuckDBConnection,
-  table: string,
-  width: number,
-): Promise<Map<number, Reading[]>> => {
-  const answer = await connection.runAndReadAll(`
-    SELECT place, ${READINGS.map(({ fits }) => `bool_and(${fits('text')})`).join(', ')}
-    FROM (SELECT unnest(range(${width})) AS place, trim(unnest([*COLUMNS(*)])) AS text
-          FROM (FROM ${table} LIMIT ${Math.min(200, Math.ceil(SAMPLE_VALUES / width))}))
-    WHERE text IS NOT NULL GROUP BY place`)
-  return new Map(
-    answer.getRows().map(([place, ...fit]) => [Number(place), READINGS.filter((_, index) => fit[index])]),
-  )
+interface TextColumn {
+  /** Quoted. */
+  name: string
+  /** The readings that fit a sample of its values. Absent while no value is known. */
+  candidates?: Reading[]
+  /** The first reading that fits every value, and the others of its group that do so. */
+  fitting: Reading[]
 }
+
+const SAMPLE_VALUES = 20_000
 
 /** Gives the columns of a table of texts the types that hold all their values unchanged. */
 export const fitColumnTypes = async (
@@ -120,39 +117,60 @@ export const fitColumnTypes = async (
   table: string,
   columnNames: readonly string[],
 ): Promise<void> => {
-  const hasRow = async (condition: string) =>
-    (await connection.runAndReadAll(`SELECT 1 FROM ${table} WHERE ${condition} LIMIT 1`)).currentRowCount > 0
+  const columns = columnNames.map((name): TextColumn => ({ name: quoteIdent(name, 'duckdb'), fitting: [] }))
 
-  const fitsAll = async (text: string, { fits }: Reading) =>
-    !(await hasRow(`NOT (${fits(text)}) AND ${text} IS NOT NULL`))
+  /** The values one below the other. A file may have thousands of columns, too many for a query or a term each. */
+  const listTexts = (listed: TextColumn[], source = table): string =>
+    `(SELECT unnest(range(${listed.length})) AS place,
+             trim(unnest([${listed.map(({ name }) => name).join(', ')}])) AS text FROM ${source})`
 
-  const chooseReading = async (text: string, candidates: Reading[]): Promise<Reading | undefined> => {
-    for (const [index, reading] of candidates.entries()) {
-      if (!(await fitsAll(text, reading)) || (reading.proof && !(await hasRow(reading.proof(text))))) continue
-      const rival = candidates.slice(index + 1).find(({ group }) => group && group === reading.group)
-      return rival && (await fitsAll(text, rival)) ? undefined : reading
+  const findCandidates = async (sampled: TextColumn[], texts: string) => {
+    const answer = await connection.runAndReadAll(`
+      SELECT place, ${READINGS.map(({ fits }) => `bool_and(${fits('text')})`).join(', ')}
+      FROM ${texts} WHERE text IS NOT NULL GROUP BY place`)
+    for (const [place, ...fit] of answer.getRows()) {
+      const column = sampled[Number(place)]
+      if (column) column.candidates = READINGS.filter((_, index) => fit[index])
     }
-    return undefined
   }
 
-  const sampled = await findCandidates(connection, table, columnNames.length)
-  const chosen: { column: string; text: string; candidates: Reading[]; reading?: Reading }[] = []
-  for (const [place, name] of columnNames.entries()) {
-    const column = quoteIdent(name, 'duckdb')
-    const text = `trim(${column})`
-    const candidates = sampled.get(place) ?? ((await hasRow(`${column} IS NOT NULL`)) ? READINGS : [])
-    chosen.push({ column, text, candidates, reading: await chooseReading(text, candidates) })
+  /** Those of the columns whose values together meet the condition. */
+  const select = async (asked: TextColumn[], condition: string): Promise<TextColumn[]> => {
+    if (asked.length === 0) return []
+    const answer = await connection.runAndReadAll(`
+      SELECT place FROM ${listTexts(asked)} WHERE text IS NOT NULL GROUP BY place HAVING ${condition}`)
+    const places = new Set(answer.getRows().map(([place]) => Number(place)))
+    return asked.filter((_, place) => places.has(place))
+  }
+
+  const selectFitting = (asked: TextColumn[], { fits }: Reading) => select(asked, `bool_and(${fits('text')})`)
+
+  const firstRows = Math.min(200, Math.ceil(SAMPLE_VALUES / columns.length))
+  await findCandidates(columns, listTexts(columns, `(FROM ${table} LIMIT ${firstRows})`))
+  const beginLater = columns.filter(({ candidates }) => !candidates)
+  if (beginLater.length > 0) {
+    const firstTexts = `(SELECT place, any_value(text) AS text FROM ${listTexts(beginLater)} GROUP BY place)`
+    await findCandidates(beginLater, firstTexts)
+  }
+
+  for (const reading of READINGS) {
+    const mayFit = ({ candidates, fitting: [first] }: TextColumn) =>
+      candidates?.includes(reading) && (!first || (first.group && first.group === reading.group))
+    const fitting = await selectFitting(columns.filter(mayFit), reading)
+    const proven = reading.proof ? await select(fitting, `bool_or(${reading.proof('text')})`) : fitting
+    for (const column of proven) column.fitting.push(reading)
   }
   // One column proves the format for the others: beside "7,25", the point in "1.234" is no decimal point.
-  if (chosen.some(({ reading }) => reading === DECIMAL_COMMA)) {
-    for (const one of chosen) {
-      const isOpen = one.reading === undefined || one.reading === DOUBLE
-      const mayFit = isOpen && one.candidates.includes(DECIMAL_COMMA)
-      if (mayFit && (await fitsAll(one.text, DECIMAL_COMMA))) one.reading = DECIMAL_COMMA
-    }
+  if (columns.some(({ fitting }) => fitting.includes(DECIMAL_COMMA))) {
+    const open = columns.filter(
+      ({ candidates, fitting: [first] }) =>
+        (!first || first === DOUBLE) && candidates?.includes(DECIMAL_COMMA),
+    )
+    for (const column of await selectFitting(open, DECIMAL_COMMA)) column.fitting = [DECIMAL_COMMA]
   }
-  const columns = chosen.map(({ column, text, reading }) =>
-    reading ? `${reading.read(text)} AS ${column}` : column,
+
+  const typed = columns.map(({ name, fitting: [reading, rival] }) =>
+    reading && !rival ? `${reading.read(`trim(${name})`)} AS ${name}` : name,
   )
-  await connection.run(`CREATE OR REPLACE TABLE ${table} AS SELECT ${columns.join(', ')} FROM ${table}`)
+  await connection.run(`CREATE OR REPLACE TABLE ${table} AS SELECT ${typed.join(', ')} FROM ${table}`)
 }
