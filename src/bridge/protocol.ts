@@ -11,10 +11,14 @@ export interface RequestMessage {
 
 /**
  * `value` is absent when the handler returned nothing. A generator returns a list, whose pieces come before
- * an empty `value`: the page can do other things between two messages, but not within one.
+ * an empty `value`: the page can do other things between two messages, but not within one. So do long lists inside a
+ * value, whose places in it hold the text `standIn`.
  */
 export type ReplyMessage =
-  { id: number; value?: unknown } | { id: number; piece: unknown } | { id: number; error: string }
+  | { id: number; value?: unknown }
+  | { id: number; piece: unknown }
+  | { id: number; piece: unknown[]; standIn: string }
+  | { id: number; error: string }
 
 export interface EventMessage {
   event: string

@@ -1,23 +1,52 @@
-/** Marks the places of parts that are JSON already. It is random, so no data can equal it. */
+/** A list in pieces, each of them the JSON of a shorter list. */
+export type WrittenList = Iterable<string | Uint8Array>
+
+/** Marks the places of such lists in the JSON around them. It is random, so no data can equal it. */
 const STAND_IN = `written ${Math.random()}`
 
-let found: (readonly Uint8Array[])[] | undefined
+let found: Map<string, WrittenList> | undefined
 
-/** For a `toJSON` to return inside `writeJson`, which then inserts these parts unchanged. */
-export const standInFor = (json: readonly Uint8Array[]): string | undefined => {
-  found?.push(json)
-  return found && STAND_IN
+/** For a `toJSON` to return inside `writeJson`; undefined elsewhere. */
+export const standInFor = (list: WrittenList): string | undefined => {
+  if (!found) return undefined
+  const standIn = `${STAND_IN} ${found.size}`
+  found.set(standIn, list)
+  return standIn
 }
 
-/** The JSON of a value, in parts, so that a large result that is JSON already isn't written again. */
-export const writeJson = (value: unknown): (string | Uint8Array)[] => {
-  const written: (readonly Uint8Array[])[] = []
-  found = written
+/** The JSON of a value, and the lists that are left out of it, by the texts that stand in their places. */
+export const writeJson = (value: unknown): { json: string; lists: Map<string, WrittenList> } => {
+  const lists = new Map<string, WrittenList>()
+  found = lists
   try {
-    const text = JSON.stringify(value)
-    if (written.length === 0) return [text]
-    return text.split(`"${STAND_IN}"`).flatMap((part, index) => [part, ...(written[index] ?? [])])
+    return { json: JSON.stringify(value), lists }
   } finally {
     found = undefined
   }
+}
+
+/** So many members can be written or read without a noticeable halt. */
+const MEMBERS_PER_PIECE = 1000
+
+function* writePieces(list: readonly unknown[]): Generator<string> {
+  for (let start = 0; start < list.length; start += MEMBERS_PER_PIECE) {
+    yield JSON.stringify(list.slice(start, start + MEMBERS_PER_PIECE))
+  }
+}
+
+/** Has `writeJson` leave this list out if it is long. */
+export const writeInPieces = <T>(list: T[]): T[] =>
+  list.length > MEMBERS_PER_PIECE
+    ? Object.defineProperty(list, 'toJSON', { value: () => standInFor(writePieces(list)) ?? list })
+    : list
+
+/** Puts each list back into its place in a value that was JSON. */
+export const putListsBack = (value: unknown, lists: ReadonlyMap<unknown, unknown[]>): unknown => {
+  if (typeof value !== 'object' || value === null) return lists.get(value) ?? value
+  const members = value as Record<string, unknown>
+  for (const name in members) {
+    const member = putListsBack(members[name], lists)
+    if (member !== members[name]) members[name] = member
+  }
+  return value
 }

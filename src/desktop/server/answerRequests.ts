@@ -1,3 +1,4 @@
+import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { RawData, WebSocket } from 'ws'
 import type { ReplyMessage, RequestMessage, WireArguments } from '@/bridge/protocol'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -20,7 +21,7 @@ export const answerRequests = (socket: WebSocket, client: PageClient, onRequest:
     try {
       const value = await runFor({ client, requestId: id }, () => onRequest(channel, args, client))
       if (!client.isOpen) return
-      if (!isGenerator(value)) return reply(socket, { id, value })
+      if (!isGenerator(value)) return await replyInPieces(socket, id, value)
       for (const piece of value) reply(socket, { id, piece })
       reply(socket, { id, value: [] })
     } catch (error) {
@@ -46,10 +47,30 @@ const isRequest = (message: unknown): message is RequestMessage =>
 
 const isGenerator = (value: unknown): value is Generator => isRecord(value) && Symbol.iterator in value
 
-const reply = (socket: WebSocket, message: ReplyMessage): void => {
+const reply = (socket: WebSocket, message: ReplyMessage): void => socket.send(JSON.stringify(message))
+
+/** Other requests are answered between two pieces of a long result. */
+const replyInPieces = async (socket: WebSocket, id: number, value: unknown): Promise<void> => {
+  const { json, lists } = writeReply({ id, value })
+  for (const [standIn, list] of lists) {
+    const send = (piece: string | Uint8Array) => {
+      const parts = [`{"id":${id},"standIn":${JSON.stringify(standIn)},"piece":`, piece, '}']
+      socket.send(Buffer.concat(parts.map((part) => Buffer.from(part))), { binary: false })
+    }
+    // An empty list has no pieces, and has its place too.
+    send('[]')
+    for (const piece of list) {
+      if (socket.readyState !== socket.OPEN) return
+      send(piece)
+      await nextTurn()
+    }
+  }
+  socket.send(json)
+}
+
+const writeReply = (message: ReplyMessage) => {
   try {
-    const parts = writeJson(message).map((part) => (typeof part === 'string' ? Buffer.from(part) : part))
-    socket.send(Buffer.concat(parts), { binary: false })
+    return writeJson(message)
   } catch (error) {
     // The longest text that the engine can hold is 512 MB.
     if (error instanceof RangeError) throw new Error('The result is too large to show. Ask for fewer rows.')

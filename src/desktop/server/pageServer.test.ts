@@ -7,6 +7,7 @@ import { text } from 'node:stream/consumers'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { PAGE_KEY, SOCKET_PATH } from '@/bridge/protocol'
+import { putListsBack, writeInPieces } from '@/shared/writtenJson'
 import { askingClient } from './askingClient'
 import { type PageServer, type PageServerOptions, startPageServer } from './pageServer'
 
@@ -254,6 +255,30 @@ describe('requests', () => {
     const socket = await connect()
     socket.send(JSON.stringify({ id: 1, channel: 'rows', args: {} }))
     expect((await nextMessage(socket)).value).toEqual(rows)
+  })
+
+  it('sends the long lists inside a value piece by piece, and answers others in between', async () => {
+    const rows = Array.from({ length: 30_000 }, (_, row) => ({ row, name: `Zoë ${row}` }))
+    const value = { sets: [{ rows }, { rows: [] }], title: 'two' }
+    server = await start({
+      onRequest: async (channel) =>
+        channel === 'rows' ? { ...value, sets: [{ rows: writeInPieces([...rows]) }, { rows: [] }] } : channel,
+    })
+    const socket = await connect()
+    const lists = new Map<string, unknown[]>()
+    const answered: unknown[] = []
+    socket.on('message', (data) => {
+      const { id, standIn, piece, value } = JSON.parse(String(data))
+      if (standIn) lists.set(standIn, [...(lists.get(standIn) ?? []), ...piece])
+      else answered.push([id, putListsBack(value, lists)])
+    })
+    socket.send(JSON.stringify({ id: 1, channel: 'rows', args: {} }))
+    socket.send(JSON.stringify({ id: 2, channel: 'meanwhile', args: {} }))
+    await expect.poll(() => answered).toHaveLength(2)
+    expect(answered).toEqual([
+      [2, 'meanwhile'],
+      [1, value],
+    ])
   })
 
   it('sends what a generator gives piece by piece', async () => {

@@ -1,10 +1,13 @@
 import { type BackEndMessage, PAGE_KEY, type RequestMessage, SOCKET_PATH } from '@/bridge/protocol'
+import { putListsBack } from '@/shared/writtenJson'
 import { readPageKey } from './pageKey'
 
 interface Call {
   message: string | Blob
   isSent: boolean
   pieces: unknown[]
+  /** By their stand-ins in the reply. */
+  lists: Map<string, unknown[]>
   resolve: (value: unknown) => void
   reject: (error: Error) => void
 }
@@ -55,7 +58,7 @@ export class BackEndSocket {
     const id = ++this.lastId
     const reply = new Promise((resolve, reject) => {
       const message = write(id)
-      this.calls.set(id, { message, isSent: false, pieces: [], resolve, reject })
+      this.calls.set(id, { message, isSent: false, pieces: [], lists: new Map(), resolve, reject })
       this.socket ??= this.open()
       this.sendWaiting()
     })
@@ -124,9 +127,15 @@ export class BackEndSocket {
     }
     const call = this.calls.get(message.id)
     if (!call) return
+    if ('standIn' in message) {
+      const list = call.lists.get(message.standIn) ?? []
+      for (const member of message.piece) list.push(member)
+      return void call.lists.set(message.standIn, list)
+    }
     if ('piece' in message) return void call.pieces.push(message.piece)
     this.calls.delete(message.id)
     if ('error' in message) call.reject(new Error(message.error))
-    else call.resolve(call.pieces.length > 0 ? call.pieces : message.value)
+    else if (call.pieces.length > 0) call.resolve(call.pieces)
+    else call.resolve(call.lists.size > 0 ? putListsBack(message.value, call.lists) : message.value)
   }
 }

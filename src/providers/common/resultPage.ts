@@ -2,6 +2,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
+import { writeInPieces } from '@/shared/writtenJson'
 import { createRowReader } from './cellValues'
 
 const DEFAULT_PAGE_SIZE = 500
@@ -93,7 +94,7 @@ export class ResultPage {
     if (this.isTooLong) throw new Error('The result is too large to show. Ask for fewer rows.')
     return {
       columns: this.columns,
-      rows: this.rows,
+      rows: writeInPieces(this.rows),
       rowCount: this.rowCount,
       totalRowCountEstimate: this.isUncounted ? undefined : this.total,
       truncated: this.isCut,

@@ -6,10 +6,9 @@ import type { WrittenOutput, WrittenResultSet } from './process/protocol'
 
 /** Parses the rows only if this process reads them. They go to the window as JSON. */
 const openResultSet = ({ rowsJson, ...result }: WrittenResultSet): ResultSet => {
-  const json = [Buffer.from('['), ...rowsJson, Buffer.from(']')]
   let rows: RowValues[] | undefined
   const readRows = (): RowValues[] => {
-    rows ??= JSON.parse(String(Buffer.concat(json))) as RowValues[]
+    rows ??= rowsJson.flatMap((json): RowValues[] => JSON.parse(String(Buffer.from(json))))
     return rows
   }
   const resultSet: ResultSet = {
@@ -20,7 +19,7 @@ const openResultSet = ({ rowsJson, ...result }: WrittenResultSet): ResultSet => 
   }
   const toJSON = () => {
     const { columns, rowCount, totalRowCountEstimate, truncated, affectedRows } = resultSet
-    const written = (!rows && standInFor(json)) || readRows()
+    const written = (!rows && standInFor(rowsJson)) || readRows()
     return { columns, rowCount, totalRowCountEstimate, truncated, affectedRows, rows: written }
   }
   return Object.defineProperty(resultSet, 'toJSON', { value: toJSON })

@@ -1,7 +1,7 @@
 import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
 import type { TaskName } from './tasks'
 
-/** The rows are JSON already, in parts: most of them only pass through the program to its window. */
+/** The rows are JSON already, in lists of some of them: most only pass through the program to its window. */
 export interface WrittenResultSet extends Omit<ResultSet, 'rows'> {
   rowsJson: Uint8Array[]
 }

@@ -69,8 +69,7 @@ class WrittenPage {
     const rows = this.page.takeRows()
     this.heldRows = 0
     if (rows.length === 0) return
-    const comma = this.rowsJson.length > 0 ? ',' : ''
-    this.rowsJson.push(Buffer.from(comma + JSON.stringify(rows).slice(1, -1)))
+    this.rowsJson.push(Buffer.from(JSON.stringify(rows)))
   }
 }
 

@@ -177,7 +177,7 @@ test('a tab runs one statement at a time, so that Cancel reaches it', async () =
   expect(sqlTab(id)?.error).toBe('Query cancelled.\nThe open transaction was rolled back.')
 })
 
-test('a query that its database cannot stop still shows its rows', async () => {
+test('a query that can no longer be stopped still shows its rows', async () => {
   const slow = createLateReply<QueryResult>()
   const { workbench } = await startQueries({
     query: { execute: () => slow.reply, cancel: () => ({ cancelled: false }) },
@@ -188,7 +188,7 @@ test('a query that its database cannot stop still shows its rows', async () => {
   await workbench().cancelSqlInTab(id)
   expect([sqlTab(id)?.running, toastTexts()]).toEqual([
     false,
-    ['The database can’t stop this query. Its result is shown when it ends.'],
+    ['This query can’t be stopped any more. Its result is shown when it arrives.'],
   ])
   slow.arrive(resultOf({ connectionId: 'a', sql: 'SELECT 1' }))
   await run

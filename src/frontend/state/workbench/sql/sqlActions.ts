@@ -117,7 +117,7 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
         patchSqlTab(set, sqlTabId, { running: false, error: describeCancelled(sqlTab.error) })
       } else if (sqlTab.running) {
         patchSqlTab(set, sqlTabId, { running: false })
-        showToast('The database can’t stop this query. Its result is shown when it ends.')
+        showToast('This query can’t be stopped any more. Its result is shown when it arrives.')
       }
     },
 
