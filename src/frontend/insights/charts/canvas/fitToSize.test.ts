@@ -16,10 +16,10 @@ test.each([
 })
 
 test.each<[string, number, string[], string, number]>([
-  ['one line of names leaves the pie its room', 400, ['Phone', 'Web'], 'plain', 0],
-  ['a narrow pie stands above several', 150, ['Phone', 'Web', 'Tablet'], 'plain', 19],
-  ['too many names are paged', 150, Array(30).fill('Phone'), 'scroll', 0],
-  ['one that no line holds is cut', 150, ['A name that is longer than a line'], 'plain', 0],
+  ['one line of names leaves the pie its room', 400, ['Phone', 'Web'], 'plain', 28],
+  ['a narrow pie stands above several', 150, ['Phone', 'Web', 'Tablet'], 'plain', 47],
+  ['too many names are paged', 150, Array(30).fill('Phone'), 'scroll', 28],
+  ['one that no line holds is cut', 150, ['A name that is longer than a line'], 'plain', 28],
 ])('%s', (_, width, data, type, bottom) => {
   const legend = { type: 'scroll', data, textStyle: {} }
   const pie = { type: 'pie', radius: ['0%', '74%'], bottom: 0, data: [] }

@@ -88,7 +88,7 @@ export const buildPieOrDonutOption = (
         subtext: measure.name,
         left: 'center',
         // The middle of the figure; its caption stands a line below.
-        top: showLegend ? '43%' : '47%',
+        top: '47%',
         textVerticalAlign: 'middle',
         padding: 0,
         itemGap: 0,
@@ -108,7 +108,6 @@ export const buildPieOrDonutOption = (
       type: 'pie',
       startAngle: 90,
       radius: visualType === 'donut' ? ['52%', '76%'] : ['0%', '74%'],
-      center: ['50%', showLegend ? '46%' : '50%'],
       bottom: 0,
       // A gap would hide a slice that is barely wider than the gap, and cut a notch into a full circle.
       padAngle: slices.length < 2 || slices.some(({ value }) => value / total < THIN_SLICE) ? 0 : 1.5,
@@ -123,7 +122,7 @@ export const buildPieOrDonutOption = (
         fontFamily: FONT_FAMILY,
         // By default the library measures a Chinese letter, which not every system has.
         lineHeight: 14,
-        bleedMargin: 0,
+        bleedMargin: 4,
         overflow: 'break',
         distanceToLabelLine: 3,
         formatter: ({ name, percent = 0 }) => `${name} (${Math.round(percent)}%)`,

@@ -168,7 +168,6 @@ test('a donut has a slice for each value above zero, and names the measure over 
   const donut = build('donut', rowsOf(10, 0, -5, 30), { showLegend: false })
   expect(donut.title).toMatchObject([{ text: '2 categories not drawn' }, { text: '35', top: '47%' }])
   expect(donut.series).toMatchObject({
-    center: ['50%', '50%'],
     data: [
       { name: 'n3', value: 30, itemStyle: { color: first } },
       { name: 'n0', value: 10, itemStyle: { color: second } },

@@ -20,10 +20,10 @@ const linesOf = (count: number) => ({
 })
 
 test.each([
-  ['a studio shows seven long names whole', 7, 660, 'plain', null, 19],
-  ['a small tile shows twelve in columns, cut', 12, 330, 'plain', 82, 57],
-  ['a very narrow one leaves a pie less room than the names', 7, 160, 'plain', 120, 114],
-  ['thirty are turned as pages', 30, 170, 'scroll', 67, 0],
+  ['a studio shows seven long names whole', 7, 660, 'plain', null, 47],
+  ['a small tile shows twelve in columns, cut', 12, 330, 'plain', 82, 85],
+  ['a very narrow one leaves a pie less room than the names', 7, 160, 'plain', 120, 142],
+  ['thirty are turned as pages', 30, 170, 'scroll', 67, 28],
 ])('%s', (_, count, width, type, nameWidth, bottom) => {
   const { legend, series } = laid(pieOf(count), width)
   expect({ legend, series }).toMatchObject({
@@ -33,7 +33,7 @@ test.each([
 })
 
 test('the figure in a donut rises with its ring', () => {
-  expect(laid(pieOf(7), 660).title).toEqual([{ top: 4 }, { top: `${(40 * 241) / 260}%` }])
+  expect(laid(pieOf(7), 660).title).toEqual([{ top: 4 }, { top: `${(40 * 213) / 260}%` }])
 })
 
 test('lines and bars begin below the names of their series', () => {

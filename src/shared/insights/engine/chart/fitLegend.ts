@@ -12,6 +12,8 @@ interface Size {
 const BESIDE_NAME = 22
 const MARGINS = 26
 const LINE = 19
+/** In pixels, around the lines below a pie. */
+const BESIDE_LINES = 9
 /** Of the pixels beside a name, those before the next entry. The last of a line needs none. */
 const GAP = 8
 /** Names shorter than this can't be read. */
@@ -90,7 +92,6 @@ export const fitLegend = (option: Part, { width, height }: Size, measure: (name:
   const { type, lines, nameWidth } =
     layLines(widths, width - MARGINS + GAP, most) ??
     layPages(widths, width - BESIDE_ENTRIES - measure(LONGEST_PAGE_NUMBER))
-  const taken = Math.max(0, lines - 1) * LINE
   return {
     legend: {
       ...legend,
@@ -105,6 +106,9 @@ export const fitLegend = (option: Part, { width, height }: Size, measure: (name:
         backgroundColor: 'transparent',
       },
     },
-    ...(isPie ? raisePie(option, taken, height) : lowerGrid(option, taken)),
+    // The grid has room for the first line.
+    ...(isPie
+      ? raisePie(option, BESIDE_LINES + lines * LINE, height)
+      : lowerGrid(option, Math.max(0, lines - 1) * LINE)),
   }
 }

@@ -10,7 +10,7 @@ test.each<[string, number, object, string[], string[]]>([
   ['a wide donut keeps its size', 900, { show: true }, ['50%', '80%'], ['50%', '80%']],
   ['one without labels too', 400, { show: false }, ['50%', '80%'], ['50%', '80%']],
   ['a narrow one makes room for its labels', 400, { show: true }, ['50%', '80%'], ['35%', '56%']],
-  ['but never at the cost of its figure', 240, { show: true }, ['50%', '80%'], ['40%', '64%']],
+  ['but never at the cost of its figure', 240, { show: true }, ['50%', '80%'], ['40%', '56%']],
   ['which a pie lacks', 200, { show: true }, ['0%', '80%'], ['0%', '56%']],
 ])('%s', (_, width, label, radius, expected) =>
   expect(fitted({ series: { radius, label, data } }, width, 400)).toMatchObject({
@@ -44,4 +44,16 @@ test.each([
   expect(fitted({ legend: { show: true }, series: donut }, width, 300)).toMatchObject({
     series: { label: { show } },
   })
+})
+
+test.each([
+  [300, 22],
+  [115, 14],
+])('the figure of a donut %d px high has %d px, and room in its ring', (height, fontSize) => {
+  const whole = { text: '$414.3K', textStyle: { fontSize: 22 }, subtextStyle: {} }
+  const donut = { radius: ['52%', '76%'], label: { show: true }, data }
+  expect(fitted({ title: [{ text: 'Note' }, whole], series: donut }, 360, height).title).toMatchObject([
+    { text: 'Note' },
+    { textStyle: { fontSize } },
+  ])
 })

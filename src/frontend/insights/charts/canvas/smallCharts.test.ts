@@ -1,0 +1,68 @@
+import { use } from 'echarts/core'
+import { SVGRenderer } from 'echarts/renderers'
+import { expect, test } from 'vitest'
+import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
+import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
+import { buildChartContent } from '@/frontend/insights/charts/chartContent'
+import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import type { ChartVisualType } from '@/shared/insights/visualType'
+import { init } from './chartLibrary'
+import { fitToSize } from './fitToSize'
+
+use(SVGRenderer)
+
+const theme = toChartTheme(DEFAULT_PALETTE.light, 'light')
+const HEIGHT = 200
+
+const short = 'Web,Phone,Retail,Online,Partner,Field,Mail,Expo,Agents,Kiosk,App,Fax'.split(',')
+const long = [
+  'Wholesale customers',
+  'Atlantic coast region',
+  'Online marketplace',
+  'Retail stores downtown',
+  'Beteiligungsgesellschaft Nord',
+  'Returned merchandise',
+  'Public sector and schools',
+]
+
+/** The texts of a drawn chart and where they lie. */
+const drawTexts = (visualType: ChartVisualType, names: string[], width: number, showLegend = true) => {
+  const size = { width, height: HEIGHT }
+  const rows = names.map((name, index) => ({ name, sold: 134_800 / (index + 1) }))
+  const encoding = { x: { field: 'name' }, y: [{ field: 'sold' }], showDataLabels: true, showLegend }
+  const content = buildChartContent(visualType, rows, encoding)
+  const option = buildChartOption({ ...content, encoding, theme, animationConfig: { isExporting: true } })
+  const chart = init(null, null, { renderer: 'svg', ssr: true, ...size })
+  chart.setOption(fitToSize(option, size))
+  const drawn = chart.getZr().storage.getDisplayList(true)
+  const texts = drawn.flatMap((element) => {
+    if (element.type !== 'tspan') return []
+    const box = element.getBoundingRect().clone()
+    box.applyTransform(element.getComputedTransform())
+    return [{ text: 'text' in element.style ? String(element.style.text) : '', box }]
+  })
+  chart.dispose()
+  return texts
+}
+
+/** The pairs of texts that lie on each other, and the texts that are cut off. */
+const findCollisions = (texts: ReturnType<typeof drawTexts>, width: number) => [
+  ...texts.flatMap(({ text, box }, index) =>
+    texts
+      .slice(index + 1)
+      .filter((other) => box.intersect(other.box))
+      .map((other) => [text, other.text]),
+  ),
+  ...texts.filter(({ box }) => box.x < 0 || box.x + box.width > width || box.y + box.height > HEIGHT),
+]
+
+test.each<ChartVisualType>(['donut', 'pie'])('the texts of a small %s keep apart', (visualType) => {
+  for (const width of [231, 360]) {
+    for (const names of [short.slice(0, 4), short, long.slice(0, 4), long]) {
+      for (const showLegend of [true, false]) {
+        const texts = drawTexts(visualType, names, width, showLegend)
+        expect(findCollisions(texts, width), `${names} in ${width} px`).toEqual([])
+      }
+    }
+  }
+})
