@@ -42,19 +42,19 @@ const measureExactly = (text: string, font: GridFont): number => {
   return known.context.measureText(text).width
 }
 
-/** The width of a text as the grids draw it. */
-export const measureTextPx: MeasureText = (text, font) => Math.ceil(measureExactly(text, font))
-
 const LAST_ASCII = 127
 
-/** Asked for every cell of every frame: most texts fit by the sum of their letters, and need no measuring. */
-export const isWiderThan = (room: number, text: string, font: GridFont): boolean => {
+/**
+ * The width of a text as the grids draw it. Asked for thousands of cells at a time: most are no wider than
+ * `atLeast` by the sum of their letters, and need no measuring.
+ */
+export const measureTextPx: MeasureText = (text, font, atLeast = 0) => {
   const widths = letterWidths[font]
   let sum = 0
-  for (let at = 0; at < text.length && sum <= room; at++) {
+  for (let at = 0; at < text.length && sum <= atLeast; at++) {
     const code = text.charCodeAt(at)
     if (code <= LAST_ASCII) widths[code] ??= measureExactly(text.charAt(at), font)
     sum += widths[code] ?? Infinity
   }
-  return sum > room && measureTextPx(text, font) > room
+  return sum <= atLeast ? atLeast : Math.max(atLeast, Math.ceil(measureExactly(text, font)))
 }

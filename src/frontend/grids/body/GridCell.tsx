@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { GridPart } from '@/frontend/common/grid/GridPart'
 import type { PlacedColumn } from '@/frontend/common/grid/placedColumns'
-import { isWiderThan } from '@/frontend/common/measureTextPx'
+import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { cx } from '@/frontend/ui/cx'
 import { toneLook } from '@/frontend/ui/tone'
 import type { CellValue } from '@/shared/data/cellValue'
@@ -32,11 +32,12 @@ const looks: Record<CellDisplay['kind'], CellLook> = {
 const cellClass = (display: CellDisplay, width: number): string => {
   const look = looks[display.kind]
   const text = display.kind === 'null' ? 'NULL' : display.text
+  const room = width - look.padding
   return cx(
     'min-w-0 shrink-0 whitespace-nowrap border-line border-r pr-2.75 pl-3',
     look.className,
     // A clipped cell takes the browser twice the time to paint, and few texts are too long for their column.
-    isWiderThan(width - look.padding, text, look.font) && 'truncate',
+    measureTextPx(text, look.font, room) > room && 'truncate',
   )
 }
 

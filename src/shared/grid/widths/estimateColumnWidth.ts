@@ -5,7 +5,7 @@ import type { GridNumberOptions } from '@/shared/grid/numbers/gridNumberOptions'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { isStatusColumn, statusTone } from '@/shared/grid/statusPills'
-import type { MeasureText } from './measureText'
+import type { GridFont, MeasureText } from './measureText'
 
 /** The rows to measure: three quarters from the start, the others spread over the rest. */
 export const buildSampleIndices = (rowCount: number, sampleSize: number): number[] => {
@@ -53,22 +53,24 @@ const CELL_PADDING = 24
 const PILL_PADDING = 38
 const MAX_MEASURED_CHARS = 120
 
-/** The width of a cell with its padding. */
-const cellMeasure = (column: MeasuredColumn, measureText: MeasureText) => {
+/** Widens a column for a cell with its padding, where it needs more. */
+const cellWidener = (column: MeasuredColumn, measureText: MeasureText) => {
   const { name, dataType } = column
   const isNumeric = isNumericSqlType(dataType)
   const hasPills = isStatusColumn(name)
-  return (value: CellValue | undefined): number => {
-    if (value === null || value === undefined) return measureText('NULL', 'mono') + CELL_PADDING
+  return (width: number, value: CellValue | undefined): number => {
+    const widenFor = (text: string, font: GridFont, padding = CELL_PADDING) =>
+      measureText(text, font, width - padding) + padding
+    if (value === null || value === undefined) return widenFor('NULL', 'mono')
     const text = plainCellText(value)
     const isPill = typeof value === 'boolean' || (hasPills && statusTone(text))
-    if (isPill) return measureText(text, 'header') + PILL_PADDING
+    if (isPill) return widenFor(text, 'header', PILL_PADDING)
     if (typeof value === 'number' || (isNumeric && text.trim() !== '')) {
       const number = typeof value === 'number' ? value : text
-      return measureText(formatGridNumber(number, name, column), 'mono') + CELL_PADDING
+      return widenFor(formatGridNumber(number, name, column), 'mono')
     }
     const [firstLine = ''] = text.slice(0, MAX_MEASURED_CHARS).split(/[\r\n]/, 1)
-    return measureText(firstLine, 'body') + CELL_PADDING
+    return widenFor(firstLine, 'body')
   }
 }
 
@@ -84,12 +86,12 @@ const estimateSingleColumnWidthFromSamples = (
     ? measureText(column.dataType || 'text', 'headerType') + CELL_PADDING
     : 0
   const read = cellReader(column.name)
-  const measure = cellMeasure(column, measureText)
+  const widen = cellWidener(column, measureText)
   let widest = Math.max(nameWidth, typeWidth)
   for (const index of buildSampleIndices(rows.length, sampleSize)) {
     if (widest >= maxWidth) break
     const row = rows[index]
-    if (row) widest = Math.max(widest, measure(read(row)))
+    if (row) widest = widen(widest, read(row))
   }
   return clamp(Math.round(widest), minWidth, maxWidth)
 }
