@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { startPostgres } from '@/providers/testing/startPostgres'
 import { shareWindow } from './support/window'
 
-const { openDatabase } = shareWindow()
+const { openDatabase, openConnection } = shareWindow()
 
 const openEditor = async () => {
   const page = await openDatabase(`
@@ -122,4 +123,18 @@ test('a run brings new rows, and the keys stay where they were', async () => {
   await page.getByRole('gridcell').first().click()
   await page.keyboard.press('F5')
   await page.getByRole('grid').and(page.locator(':focus')).waitFor()
+})
+
+const postgres = await startPostgres()
+
+test('a script of hundreds of statements leaves room for what each of them brought', async () => {
+  const page = await openConnection({ type: 'postgres', database: 'postgres', ...postgres })
+  await page.getByRole('button', { name: 'New SQL Query' }).click()
+  await write(page, `${'SET TIME ZONE 0;\n'.repeat(300)}SELECT 'Eve' AS name`)
+  await page.keyboard.press('Control+Enter')
+  const outcome = page.getByText('Statement completed successfully.')
+  await outcome.waitFor()
+  expect((await outcome.boundingBox())?.y).toBeLessThan(page.viewportSize()?.height ?? 0)
+  await page.getByRole('button', { name: 'Result 301 (1)' }).click()
+  await page.getByRole('gridcell', { name: 'Eve' }).click()
 })

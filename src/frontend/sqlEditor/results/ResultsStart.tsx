@@ -71,22 +71,25 @@ export const ResultsStart = ({ outcome, showMessagesTab, onShowMessages }: Resul
   const messageCount = result?.messages?.length ?? 0
   return (
     <>
-      <strong className="mr-1 ml-1 font-semibold">Results</strong>
-      {result && <EarlierConnection id={result.connectionId} />}
-      {ranSelection && <Tag tone="sky">Selection</Tag>}
-      {result?.resultSets.map((each, index) => (
-        <Choice
-          // biome-ignore lint/suspicious/noArrayIndexKey: the sets of a result keep their places
-          key={index}
-          chosen={each === resultSet && !showMessagesTab}
-          onClick={() => {
-            onShowMessages(false)
-            useWorkbenchStore.getState().setActiveResultSetIndex(tabId, index)
-          }}
-        >
-          {`Result ${index + 1}${hasColumns(each) ? ` (${each.rowCount.toLocaleString()})` : ''}`}
-        </Choice>
-      ))}
+      {/* A script of many statements leaves room for what they brought. */}
+      <div className="-m-0.5 flex max-h-22 min-w-0 flex-wrap items-center gap-1.5 overflow-y-auto p-0.5">
+        <strong className="mr-1 ml-1 font-semibold">Results</strong>
+        {result && <EarlierConnection id={result.connectionId} />}
+        {ranSelection && <Tag tone="sky">Selection</Tag>}
+        {result?.resultSets.map((each, index) => (
+          <Choice
+            // biome-ignore lint/suspicious/noArrayIndexKey: the sets of a result keep their places
+            key={index}
+            chosen={each === resultSet && !showMessagesTab}
+            onClick={() => {
+              onShowMessages(false)
+              useWorkbenchStore.getState().setActiveResultSetIndex(tabId, index)
+            }}
+          >
+            {`Result ${index + 1}${hasColumns(each) ? ` (${each.rowCount.toLocaleString()})` : ''}`}
+          </Choice>
+        ))}
+      </div>
       {messageCount > 0 && (
         <Choice chosen={showMessagesTab} icon={MessageSquareText} onClick={() => onShowMessages(true)}>
           {`Messages (${messageCount})`}
