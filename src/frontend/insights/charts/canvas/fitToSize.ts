@@ -7,6 +7,7 @@ import { BESIDE, fitCategoryLabels } from '@/shared/insights/engine/chart/fitCat
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
 import { isRecord } from '@/shared/isRecord'
+import { fitSteps } from './fitSteps'
 
 type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) => EChartsCoreOption
 
@@ -36,30 +37,7 @@ const fitAxisNames: Fit = (option, { width }) => {
   }
 }
 
-/** Pixels for each step: the width on a horizontal axis, the height on a vertical one. */
-const TICK = { width: 46, height: 30 }
-const LONGEST_CATEGORY = 130
-
-/** The library divides an axis of 100% evenly only into two or five steps. */
-const countSteps = (room: number, isPercent: boolean): number => {
-  const steps = clamp(Math.round(room), 2, 5)
-  return isPercent && steps < 5 ? 2 : steps
-}
-
-/** Only as many steps as have room for their numbers: with more, the library leaves out some numbers. */
-const fitSteps: Fit = (option, { width, height }) => {
-  const { xAxis, yAxis } = option
-  const besideLevelBars = Array.isArray(yAxis) ? LONGEST_CATEGORY : BESIDE
-  const withSteps = (axis: unknown, room: number) =>
-    isRecord(axis) && axis.type === 'value'
-      ? { ...axis, splitNumber: countSteps(room, axis.max === 100) }
-      : axis
-  return {
-    ...option,
-    ...(xAxis !== undefined && { xAxis: withSteps(xAxis, (width - besideLevelBars) / TICK.width) }),
-    ...(yAxis !== undefined && { yAxis: withSteps(yAxis, (height - BESIDE) / TICK.height) }),
-  }
-}
+const fitAxisSteps: Fit = (option, size) => fitSteps(option, size, measure)
 
 /** In pixels. On less room, bar labels lie on the next bars, and markers cut a line into dashes. */
 const LEAST_LABELLED_BAR = 14
@@ -127,7 +105,7 @@ export const fitToSize: Fit = (option, size) =>
     fitLegendNames,
     fitCategoryNames,
     fitAxisNames,
-    fitSteps,
+    fitAxisSteps,
     fitMarks,
     fitPie,
     fitHeat,

@@ -1,15 +1,23 @@
-import { use } from 'echarts/core'
+import { setPlatformAPI, use } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 import { expect, test } from 'vitest'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
 import { buildChartContent } from '@/frontend/insights/charts/chartContent'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ChartVisualType } from '@/shared/insights/visualType'
 import { init } from './chartLibrary'
 import { fitToSize } from './fitToSize'
 
 use(SVGRenderer)
+// Without a canvas, the library takes each digit to be as wide as it is high.
+setPlatformAPI({
+  measureText: (text, font = '') => {
+    const size = Number.parseFloat(/[\d.]+(?=px)/.exec(font)?.[0] ?? '12')
+    return { width: text.length * size * (font.includes('Mono') ? 0.6 : 0.52) }
+  },
+})
 
 const theme = toChartTheme(DEFAULT_PALETTE.light, 'light')
 const HEIGHT = 200
@@ -26,10 +34,15 @@ const long = [
 ]
 
 /** The texts of a drawn chart and where they lie. */
-const drawTexts = (visualType: ChartVisualType, names: string[], width: number, showLegend = true) => {
+const drawTexts = (
+  visualType: ChartVisualType,
+  names: string[],
+  width: number,
+  { most = 134_800, ...changes }: Partial<InsightEncoding> & { most?: number } = {},
+) => {
   const size = { width, height: HEIGHT }
-  const rows = names.map((name, index) => ({ name, sold: 134_800 / (index + 1) }))
-  const encoding = { x: { field: 'name' }, y: [{ field: 'sold' }], showDataLabels: true, showLegend }
+  const rows = names.map((name, index) => ({ name, kind: index % 2 ? 'a' : 'b', sold: most / (index + 1) }))
+  const encoding = { x: { field: 'name' }, y: [{ field: 'sold' }], showDataLabels: true, ...changes }
   const content = buildChartContent(visualType, rows, encoding)
   const option = buildChartOption({ ...content, encoding, theme, animationConfig: { isExporting: true } })
   const chart = init(null, null, { renderer: 'svg', ssr: true, ...size })
@@ -60,8 +73,29 @@ test.each<ChartVisualType>(['donut', 'pie'])('the texts of a small %s keep apart
   for (const width of [231, 360]) {
     for (const names of [short.slice(0, 4), short, long.slice(0, 4), long]) {
       for (const showLegend of [true, false]) {
-        const texts = drawTexts(visualType, names, width, showLegend)
+        const texts = drawTexts(visualType, names, width, { showLegend })
         expect(findCollisions(texts, width), `${names} in ${width} px`).toEqual([])
+      }
+    }
+  }
+})
+
+test.each<[string, Partial<InsightEncoding>]>([
+  ['numbers', {}],
+  ['dollars', { y: [{ field: 'sold', format: { style: 'currency' } }] }],
+  ['francs', { y: [{ field: 'sold', format: { style: 'currency', currencyCode: 'CHF' } }] }],
+  ['shares', { stackMode: 'percent', color: { field: 'kind' } }],
+])('the axis below small horizontal bars has even steps of %s, from zero', (_, changes) => {
+  for (const width of [240, 300, 360, 480]) {
+    for (const names of [short.slice(0, 4), long]) {
+      for (const most of [0.07, 1.35, 29, 1348, 70_000]) {
+        const texts = drawTexts('horizontal_bar', names, width, { ...changes, most })
+        const numbers = texts.filter(({ box }) => box.y > HEIGHT - 32)
+        const middles = numbers.map(({ box }) => box.x + box.width / 2)
+        const steps = middles.slice(1).map((middle, index) => Math.round(middle - (middles[index] ?? 0)))
+        const written = numbers.map(({ text }) => text).join(' ')
+        expect(written, `${most} in ${width} px`).toMatch(/^\D*0\D/)
+        expect(Math.max(...steps) - Math.min(...steps), written).toBeLessThanOrEqual(1)
       }
     }
   }

@@ -1,0 +1,108 @@
+import type { EChartsCoreOption } from 'echarts/core'
+import { BESIDE } from '@/shared/insights/engine/chart/fitCategoryLabels'
+import type { Part } from '@/shared/insights/engine/chart/optionParts'
+import { measureExtent } from '@/shared/insights/numbers/numberScale'
+import { isRecord } from '@/shared/isRecord'
+
+/** Pixels for each step: the width on a horizontal axis, the height on a vertical one. */
+const TICK = { width: 46, height: 30 }
+
+/** In pixels, below horizontal bars: a letter of a number, the gap to the next, and what lies around a bar's name. */
+const LETTER = 6.6
+const GAP = 8
+const BESIDE_NAME = 24
+/** In pixels, for the half of the last number that lies behind the end of the axis. */
+const MARGIN = 16
+
+const MOST_STEPS = 5
+/** The library divides an axis of 100% evenly only into so many steps. */
+const PERCENT_STEPS = [5, 2, 1]
+const ANY_STEPS = [5, 4, 3, 2, 1]
+
+/** For the end of an axis that has no steps. */
+const ROUND_ENDS = [1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10]
+
+interface Extent {
+  min: number
+  max: number
+}
+
+const unitOf = (value: number): number => 10 ** Math.floor(Math.log10(value))
+
+const withSteps = (axis: Part, room: number): Part => {
+  const steps = Math.min(MOST_STEPS, Math.max(2, Math.round(room)))
+  return { ...axis, splitNumber: axis.max === 100 && steps < MOST_STEPS ? 2 : steps }
+}
+
+/** Stacked bars are as long as their sums. */
+const measureBars = (series: unknown): Extent => {
+  const bars = [series].flat().filter(isRecord)
+  const readValue = (mark: unknown) => Number(isRecord(mark) ? mark.value : mark)
+  const rows = bars.map(({ data }) => (Array.isArray(data) ? data.map(readValue) : []))
+  if (!bars[0]?.stack) return measureExtent(rows.flat())
+  const sumUp = (sign: 1 | -1) =>
+    (rows[0] ?? []).map((_, at) =>
+      rows.reduce((sum, row) => sum + sign * Math.max(0, sign * (row[at] ?? 0)), 0),
+    )
+  return measureExtent([...sumUp(1), ...sumUp(-1)])
+}
+
+/** The numbers that the library writes on an axis when asked for so many steps: it takes the next round ones. */
+const listNumbers = ({ min, max }: Extent, steps: number): number[] => {
+  const wanted = (max - min) / steps
+  const unit = unitOf(wanted)
+  const share = wanted / unit
+  const step = unit * (share < 1.5 ? 1 : share < 2.5 ? 2 : share < 4 ? 3 : share < 7 ? 5 : 10)
+  const first = Math.floor(min / step)
+  return Array.from({ length: Math.ceil(max / step) - first + 1 }, (_, index) => (first + index) * step)
+}
+
+/** A round number at or above the largest value. The library finds the ends of an axis with losses. */
+const endRound = ({ min, max }: Extent): number | null => {
+  if (!(min >= 0 && max > 0)) return null
+  const unit = unitOf(max)
+  return Number((unit * (ROUND_ENDS.find((end) => end * unit >= max) ?? 10)).toPrecision(2))
+}
+
+/** The names of the bars may leave room only for the numbers at both ends. */
+const fitBelowBars = (axis: Part, room: number, series: unknown): Part => {
+  const extent = measureBars(series)
+  const write = isRecord(axis.axisLabel) && axis.axisLabel.formatter
+  if (typeof write !== 'function' || extent.min === extent.max) return axis
+  const splitNumber = (axis.max === 100 ? PERCENT_STEPS : ANY_STEPS).find((steps) => {
+    const numbers = listNumbers(extent, steps).map((value) => String(write(value)))
+    const widest = LETTER * Math.max(...numbers.map(({ length }) => length))
+    const behindEnd = Math.max(0, widest / 2 - MARGIN)
+    return (numbers.length - 1) * (widest + GAP) + behindEnd <= room
+  })
+  return splitNumber ? { ...axis, splitNumber } : { ...axis, splitNumber: 1, max: axis.max ?? endRound }
+}
+
+const measureNames = ({ data, axisLabel }: Part, measure: (name: unknown) => number): number => {
+  const { formatter, width } = isRecord(axisLabel) ? axisLabel : {}
+  const names = Array.isArray(data) ? data : []
+  const widths = names.map((name) => measure(typeof formatter === 'function' ? formatter(name) : name))
+  return widths.reduce((widest, one) => Math.max(widest, Math.min(one, Number(width))), 0)
+}
+
+/** Only as many steps as have room for their numbers: with more, the library leaves out some numbers. */
+export const fitSteps = (
+  option: EChartsCoreOption,
+  { width, height }: { width: number; height: number },
+  measure: (name: unknown) => number,
+): EChartsCoreOption => {
+  const { xAxis, yAxis, grid, series } = option
+  const [names]: unknown[] = [yAxis].flat()
+  const fitted = { ...option }
+  if (isRecord(xAxis) && xAxis.type === 'value') {
+    const right = isRecord(grid) ? Number(grid.right) : 0
+    fitted.xAxis =
+      isRecord(names) && names.type === 'category'
+        ? fitBelowBars(xAxis, width - measureNames(names, measure) - BESIDE_NAME - right, series)
+        : withSteps(xAxis, (width - BESIDE) / TICK.width)
+  }
+  if (isRecord(yAxis) && yAxis.type === 'value') {
+    fitted.yAxis = withSteps(yAxis, (height - BESIDE) / TICK.height)
+  }
+  return fitted
+}
