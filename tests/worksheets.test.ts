@@ -104,11 +104,11 @@ test('a snapshot that holds only a part of its table says so, until a refresh br
     .first()
     .click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Worksheet' }).click()
-  await view.getByText('First 5,000 of 6,000 rows').waitFor()
+  await view.getByText('Only 5,000 of 6,000 rows').waitFor()
 
   await view.getByRole('button', { name: 'Refresh' }).click()
   await view.getByText('sales · 6,000 rows').waitFor()
-  expect(await view.getByText('First ').count()).toBe(0)
+  expect(await view.getByText(/^Only /).count()).toBe(0)
 })
 
 test('a formula is pointed together with the mouse and the keys, far away and on another sheet', async () => {

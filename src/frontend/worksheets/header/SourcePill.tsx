@@ -60,7 +60,7 @@ export const SourcePill = () => {
         >
           <span className="min-w-0 leading-none">
             <Tag tone="amber" writing="words">
-              First {rowCount.toLocaleString()}
+              Only {rowCount.toLocaleString()}
               {ofTotal} rows
             </Tag>
           </span>
