@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import { createLateReply, tableOf } from '@/frontend/state/testing/testWorkbench'
+import { useToasts } from '@/frontend/ui/overlay/toast'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
+import type { MapConfig } from '@/shared/insights/mapConfig'
 import { recordOf } from '@/shared/insights/testing/testTiles'
 import { useInsightsStore } from './insightsStore'
 import { salesOf, savedFrom, startInsights } from './testing/testInsights'
@@ -198,6 +200,39 @@ test('a saved chart has nothing to save once a change is taken back, also one ma
   expect(get().dirty).toBe(true)
   get().updateDraft({ name: 'Sales' })
   expect(get().dirty).toBe(false)
+})
+
+test.each<[string, edit: () => void, takeBack: () => void]>([
+  ['its name', () => get().updateDraft({ name: 'Map' }), () => get().updateDraft({ name: 'map' })],
+  [
+    'its mode',
+    () => get().updateMapConfig({ mode: 'bubbles' }),
+    () => get().updateMapConfig({ mode: 'choropleth' }),
+  ],
+  [
+    'its scope',
+    () => get().updateMapConfig({ scope: 'europe', viewport: undefined }),
+    () => get().updateMapConfig({ scope: 'auto', viewport: undefined }),
+  ],
+  ['its kind', () => get().setVisualType('geo_points'), () => get().setVisualType('geo_region')],
+  ['what its shelves held', () => get().clearShelves(), () => useToasts.getState().at(-1)?.action?.run()],
+])('a saved map that is moved has nothing to save once %s is back', async (_, edit, takeBack) => {
+  const move = (zoom: number) => get().updateMapConfig({ viewport: { zoom } }, { markDirty: false })
+  await startInsights()
+  const mapConfig: MapConfig = {
+    scope: 'auto',
+    mode: 'choropleth',
+    locationField: 'region',
+    viewport: { zoom: 1 },
+  }
+  await get().openSavedInsight(recordOf('map', { visualType: 'geo_region', mapConfig }))
+  move(2)
+  edit()
+  move(3)
+  get().setStreetBasemapEnabled(true)
+  expect(get().dirty).toBe(true)
+  takeBack()
+  expect(get()).toMatchObject({ dirty: false, draft: { mapConfig: { locationField: 'region' } } })
 })
 
 /** A back end whose saves end when the test says so. */

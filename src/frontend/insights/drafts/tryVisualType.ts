@@ -25,6 +25,10 @@ const takeBack = <Part extends object>(now: Part, adapted: Part, own: Part): Par
 export const undoChange = (draft: InsightRecord, { own, adapted }: TriedVisual): InsightRecord => ({
   ...takeBack(draft, adapted, own),
   encoding: takeBack(draft.encoding, adapted.encoding, own.encoding),
+  // A map may have been moved since.
+  ...(draft.mapConfig &&
+    adapted.mapConfig &&
+    own.mapConfig && { mapConfig: takeBack(draft.mapConfig, adapted.mapConfig, own.mapConfig) }),
 })
 
 const takeBackVisual = (draft: InsightRecord, tried: TriedVisual): InsightRecord => {

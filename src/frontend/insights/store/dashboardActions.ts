@@ -13,7 +13,7 @@ import type { InsightActionGroup } from './actionGroup'
 import type { InsightSession } from './insightSession'
 import type { DashboardActions } from './insightsActions'
 import { awaitTiles, findOutdatedTiles, loadTiles } from './loadTiles'
-import { markEdited } from './markEdited'
+import { changeUnedited, markEdited } from './markEdited'
 import { changeHome, findHome } from './sessions'
 import { syncTiles } from './syncTiles'
 
@@ -61,8 +61,8 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
   const editTiles = (change: TilesChange, { markDirty = true }: EditOptions = {}) => {
     const dashboard = findDashboard()
     if (!dashboard) return
-    const draft = { ...dashboard.draft, tiles: change(dashboard.draft.tiles ?? []) }
-    set(markDirty ? markEdited(dashboard, draft) : { draft })
+    const edit = (draft: InsightRecord) => ({ ...draft, tiles: change(draft.tiles ?? []) })
+    set(markDirty ? markEdited(dashboard, edit(dashboard.draft)) : changeUnedited(dashboard, edit))
   }
 
   const addTile = async (tile: DashboardTile, dialect: SqlDialect | undefined) => {

@@ -1,13 +1,34 @@
+import { getMapContent, type VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { isSameData } from '@/shared/isSameData'
 import type { InsightSession } from './insightSession'
 
 type EditedDraft = Pick<InsightSession, 'draft' | 'dirty' | 'untouched'>
 
+const withoutMapView = <Settings extends VisualSettings>(settings: Settings): Settings => ({
+  ...settings,
+  mapConfig: getMapContent(settings),
+})
+
+/** Maps may be moved at any time, which is no edit. */
+const getContent = (draft: InsightRecord): InsightRecord => ({
+  ...withoutMapView(draft),
+  tiles: draft.tiles?.map(withoutMapView),
+})
+
 /** The user's next draft. Edits that were taken back leave nothing to save. */
 export const markEdited = ({ draft, dirty, untouched }: EditedDraft, edited: InsightRecord): EditedDraft => {
   const before = untouched ?? { draft, dirty }
-  return isSameData(edited, before.draft)
+  return isSameData(getContent(edited), getContent(before.draft))
     ? { draft: edited, dirty: before.dirty, untouched: null }
     : { draft: edited, dirty: true, untouched: before }
 }
+
+/** A change that is no edit of the user's: taking the edits back doesn't undo it. */
+export const changeUnedited = (
+  { draft, untouched }: Pick<InsightSession, 'draft' | 'untouched'>,
+  change: (draft: InsightRecord) => InsightRecord,
+): Pick<InsightSession, 'draft' | 'untouched'> => ({
+  draft: change(draft),
+  untouched: untouched && { ...untouched, draft: change(untouched.draft) },
+})

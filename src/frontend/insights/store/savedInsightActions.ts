@@ -5,6 +5,7 @@ import { createEmptyInsight } from './emptyInsight'
 import type { InsightSession } from './insightSession'
 import type { SavedInsightActions } from './insightsActions'
 import type { InsightsState } from './insightsState'
+import { changeUnedited } from './markEdited'
 import { createSaveDraft } from './saveDraft'
 import { createSavedList } from './savedList'
 import { changeSessions, withoutSession } from './sessions'
@@ -40,11 +41,7 @@ export const createSavedInsightActions: InsightActionGroup<SavedInsightActions> 
       if (!renamed) return null
       const { name } = renamed
       const isRenamed = ({ activeInsightId }: InsightSession) => activeInsightId === insightId
-      // Taking the other edits back leads to the insight as it is stored now.
-      const takeName = ({ draft, untouched }: InsightSession) => ({
-        draft: { ...draft, name },
-        untouched: untouched && { ...untouched, draft: { ...untouched.draft, name } },
-      })
+      const takeName = (session: InsightSession) => changeUnedited(session, (draft) => ({ ...draft, name }))
       set((state) => ({
         ...changeSessions(state, isRenamed, takeName),
         savedInsights: state.savedInsights.map((insight) => (insight.id === insightId ? renamed : insight)),

@@ -17,7 +17,10 @@ export const showStored = async (
       ({ activeInsightId }) => {
         const stored = state.savedInsights.find(({ id }) => id === activeInsightId)
         if (!stored) return {}
-        return { ...syncTiles({ draft: stored, tilesSyncedAt: '' }, state.savedInsights), tried: null }
+        return {
+          ...syncTiles({ draft: stored, untouched: null, tilesSyncedAt: '' }, state.savedInsights),
+          tried: null,
+        }
       },
     ),
   )

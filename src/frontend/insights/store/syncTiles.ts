@@ -3,10 +3,10 @@ import { syncDashboardTilesFromInsights } from '@/shared/insights/dashboard/sync
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSession } from './insightSession'
 import type { InsightsState } from './insightsState'
-import { markEdited } from './markEdited'
+import { changeUnedited, markEdited } from './markEdited'
 import { changeSessions } from './sessions'
 
-type Synced = Pick<InsightSession, 'draft' | 'tilesSyncedAt'>
+type Synced = Pick<InsightSession, 'draft' | 'untouched' | 'tilesSyncedAt'>
 
 const later = (a: string, b: string): string => (a > b ? a : b)
 
@@ -21,10 +21,15 @@ const withSyncedTiles = (
 }
 
 /** A newly saved insight updates its tiles once: what the user changes there afterwards stays. */
-export const syncTiles = ({ draft, tilesSyncedAt }: Synced, insights: InsightRecord[]): Synced => ({
-  draft: withSyncedTiles(draft, insights, later(draft.updatedAt, tilesSyncedAt)),
-  tilesSyncedAt: insights.map(({ updatedAt }) => updatedAt).reduce(later, tilesSyncedAt),
-})
+export const syncTiles = (session: Synced, insights: InsightRecord[]): Synced => {
+  const { tilesSyncedAt } = session
+  return {
+    ...changeUnedited(session, (draft) =>
+      withSyncedTiles(draft, insights, later(draft.updatedAt, tilesSyncedAt)),
+    ),
+    tilesSyncedAt: insights.map(({ updatedAt }) => updatedAt).reduce(later, tilesSyncedAt),
+  }
+}
 
 /** Updates the open dashboards with a saved insight. This doesn't count as an edit of theirs. */
 export const passOnToTiles = (state: InsightsState, saved: InsightRecord): Partial<InsightsState> => {
@@ -32,7 +37,7 @@ export const passOnToTiles = (state: InsightsState, saved: InsightRecord): Parti
   return changeSessions(
     state,
     ({ draft }) => draft.tiles?.some(({ sourceInsightId }) => sourceInsightId === saved.id) ?? false,
-    ({ draft }) => ({ draft: withSyncedTiles(draft, [saved], '', earlier) }),
+    (dashboard) => changeUnedited(dashboard, (draft) => withSyncedTiles(draft, [saved], '', earlier)),
   )
 }
 

@@ -50,6 +50,12 @@ export const getEffectiveMapConfig = (
     basemap: getBasemap(isStreetBasemapEnabled),
   }
 
+/** A map's settings but for the part in view and the streets below it, which are not worth a save. */
+export const getMapContent = (settings: VisualSettings): MapConfig => {
+  const { viewport, basemap, ...content } = getEffectiveMapConfig(settings, false)
+  return content
+}
+
 /** Settings that the patch doesn't name stay the very same, so that nothing is computed from them again. */
 export const applyVisualPatch = <Settings extends VisualSettings>(
   settings: Settings,

@@ -7,7 +7,7 @@ import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import { useDataEncoding } from '@/frontend/insights/visuals/useDataEncoding'
 import { useReport } from '@/frontend/insights/visuals/useReport'
 import type { VisualProps } from '@/frontend/insights/visuals/visual'
-import { getEffectiveMapConfig } from '@/frontend/insights/visuals/visualPatch'
+import { getMapContent } from '@/frontend/insights/visuals/visualPatch'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
@@ -27,12 +27,10 @@ import { useViewport } from './useViewport'
 
 const StreetBasemapView = lazyPart(() => import('./street/StreetBasemapView'), 'StreetBasemapView')
 
-const withoutView = ({ viewport, basemap, ...config }: MapConfig) => config
-
 /** The rows as places, and their look. Moving the map computes neither again, a new colour only the look. */
 const useMapContent = ({ settings, rows, filters, classifiedFields, editing }: VisualProps) => {
   const theme = useChartTheme()
-  const config = useShallow(withoutView)(getEffectiveMapConfig(settings, false))
+  const config = useShallow(getMapContent)(settings)
   const placing = useShallow((all: MapConfig) => resolvePlacing(all, classifiedFields))(config)
   const shelves = useDataEncoding(settings.encoding)
   const geoData = useMemo(
