@@ -52,15 +52,29 @@ const DOUBLE: Reading = {
 const exactDecimal = (scale: number): Reading =>
   cast(`DECIMAL(38, ${scale})`, String.raw`${WHOLE}(\.\d{0,${scale}})?`)
 
-const withPoint = (text: string): string => `replace(replace(nullif(${text}, '-'), '.', ''), ',', '.')`
+/** A dash stands for no amount, and doesn't turn the column into texts that can't be added up. */
+const readSeparated = (thousands: string, decimals: string): Pick<Reading, 'fits' | 'read'> => {
+  const plain = (text: string) =>
+    `replace(replace(nullif(${text}, '-'), '${thousands}', ''), '${decimals}', '.')`
+  const pattern = String.raw`-|-?(\d+|\d{1,3}([${thousands}]\d{3})+)([${decimals}]\d+)?`
+  return {
+    fits: (text) => `${matches(text, pattern)} AND ${DOUBLE.fits(plain(text))}`,
+    read: (text) => `CAST(${plain(text)} AS DOUBLE)`,
+  }
+}
 
-/** "1.234,50". A dash stands for no amount, and doesn't turn the column into texts that can't be added up. */
+/** "1.234,50" */
 const DECIMAL_COMMA: Reading = {
-  fits: (text) =>
-    `${matches(text, String.raw`-|-?(\d+|\d{1,3}(\.\d{3})+)(,\d+)?`)} AND ${DOUBLE.fits(withPoint(text))}`,
-  read: (text) => `CAST(${withPoint(text)} AS DOUBLE)`,
+  ...readSeparated('.', ','),
   // "1,234" alone may as well be a thousand.
   proof: (text) => `contains(${text}, ',') AND NOT ${matches(text, String.raw`-?\d{1,3}(,\d{3})+`)}`,
+}
+
+/** "1,234.50" */
+const THOUSANDS_COMMA: Reading = {
+  ...readSeparated(',', '.'),
+  // "101,102" may as well be a list.
+  proof: (text) => matches(text, String.raw`.*,\d{3}\.\d+`),
 }
 
 const TIMES_OF_DAY = [
@@ -93,6 +107,7 @@ const READINGS: Reading[] = [
   DOUBLE,
   ...[0, 2, 4, 10, 20].map(exactDecimal),
   DECIMAL_COMMA,
+  THOUSANDS_COMMA,
   cast('DATE', DAY),
   cast('TIMESTAMP', `${DAY}|${MOMENT}`),
   cast('TIMESTAMPTZ', String.raw`${MOMENT}(Z|[+-]\d\d(:?\d\d)?)`),
