@@ -6,6 +6,8 @@ import { isRecord } from '@/shared/isRecord'
 
 /** Pixels for each step: the width on a horizontal axis, the height on a vertical one. */
 const TICK = { width: 46, height: 30 }
+/** The height of the names below a chart, in pixels. */
+const BELOW = 54
 
 /** In pixels, below horizontal bars: a letter of a number, the gap to the next, and what lies around a bar's name. */
 const LETTER = 6.6
@@ -102,7 +104,8 @@ export const fitSteps = (
         : withSteps(xAxis, (width - BESIDE) / TICK.width)
   }
   if (isRecord(yAxis) && yAxis.type === 'value') {
-    fitted.yAxis = withSteps(yAxis, (height - BESIDE) / TICK.height)
+    const top = isRecord(grid) ? Number(grid.top) : 0
+    fitted.yAxis = withSteps(yAxis, (height - top - BELOW) / TICK.height)
   }
   return fitted
 }

@@ -1,12 +1,11 @@
 import type { EChartsCoreOption } from 'echarts/core'
-import { SHOWN_BARS } from '@/frontend/insights/charts/option/cartesian/buildZoom'
-import { markPoints } from '@/frontend/insights/charts/option/cartesian/cartesianSeries'
 import { FONT_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
 import { clamp } from '@/shared/clamp'
 import { BESIDE, fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
 import { isRecord } from '@/shared/isRecord'
+import { fitMarks } from './fitMarks'
 import { fitSteps } from './fitSteps'
 
 type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) => EChartsCoreOption
@@ -38,34 +37,6 @@ const fitAxisNames: Fit = (option, { width }) => {
 }
 
 const fitAxisSteps: Fit = (option, size) => fitSteps(option, size, measure)
-
-/** In pixels. On less room, bar labels lie on the next bars, and markers cut a line into dashes. */
-const LEAST_LABELLED_BAR = 14
-const LEAST_MARKED_STEP = 20
-
-/** Bars share a place if they are stacked, or if their gap puts them behind each other. */
-const countBarsInGroup = (series: unknown[]): number => {
-  const bars = series.filter(isRecord).filter(({ type }) => type === 'bar')
-  const places = bars.map(({ stack, barGap }, index) => stack ?? barGap ?? index)
-  return Math.max(1, new Set(places).size)
-}
-
-const fitMarks: Fit = (option, { width }) => {
-  const [axis]: unknown[] = [option.xAxis].flat()
-  if (!isRecord(axis) || !Array.isArray(axis.data) || !Array.isArray(option.series)) return option
-  const stepOf = (count: number) => (width - BESIDE) / count
-  const isCrowdedLine = stepOf(axis.data.length) < LEAST_MARKED_STEP
-  const groupWidth = stepOf(Math.min(axis.data.length, SHOWN_BARS))
-  const isCrowdedBar = groupWidth / countBarsInGroup(option.series) < LEAST_LABELLED_BAR
-  const series = option.series.map((one: unknown) => {
-    if (!isRecord(one) || !Array.isArray(one.data)) return one
-    // The labels belong to the markers, so a labelled line keeps its markers.
-    const hasLabels = isRecord(one.label) && one.label.show === true
-    if (one.type === 'line' && isCrowdedLine && !hasLabels) return { ...one, ...markPoints(one.data, true) }
-    return one.type === 'bar' && isCrowdedBar ? { ...one, label: { show: false } } : one
-  })
-  return { ...option, series }
-}
 
 const fitPie: Fit = (option, size) => ({ ...option, ...fitSlices(option, size, measure) })
 

@@ -11,11 +11,14 @@ import { init } from './chartLibrary'
 import { fitToSize } from './fitToSize'
 
 use(SVGRenderer)
-// Without a canvas, the library takes each digit to be as wide as it is high.
+/** The library takes a line to be as high as this letter is wide. */
+const SQUARE = '国'
+// Without a canvas, the library has all digits of a monospaced font as wide as they are high.
 setPlatformAPI({
   measureText: (text, font = '') => {
     const size = Number.parseFloat(/[\d.]+(?=px)/.exec(font)?.[0] ?? '12')
-    return { width: text.length * size * (font.includes('Mono') ? 0.6 : 0.52) }
+    const letter = text === SQUARE ? 1 : font.includes('Mono') ? 0.6 : 0.52
+    return { width: text.length * size * letter }
   },
 })
 
@@ -99,4 +102,14 @@ test.each<[string, Partial<InsightEncoding>]>([
       }
     }
   }
+})
+
+test.each<[ChartVisualType, number, number]>([
+  ['bar', 4, 4],
+  ['bar', 7, 0],
+  ['horizontal_bar', 12, 12],
+])('a small %s chart of %d bars has %d labels, which touch no other bar', (visualType, bars, labels) => {
+  const y = [{ field: 'sold', format: { style: 'currency', decimals: 2 } as const }]
+  const texts = drawTexts(visualType, short.slice(0, bars), 240, { most: 1.33, y })
+  expect(texts.filter(({ text }) => /[1-9]$/.test(text))).toHaveLength(labels)
 })

@@ -109,7 +109,7 @@ const buildBar = (
       // A label that is wider than its bar stays readable beside it.
       textBorderColor: isStacked ? color : theme.workspaceBg,
       textBorderWidth: 2,
-      minMargin: 6,
+      minMargin: isHorizontal ? 0 : 6,
       fontSize: 10,
       fontFamily: MONO_FAMILY,
       formatter: labelWriter(plan, series, false),
