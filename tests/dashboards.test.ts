@@ -142,6 +142,7 @@ test('an enlarged tile filters the board unless that is switched off, and a brok
   const tiles = [
     tileOf('Days', calendar),
     tileOf('Mute', { ...calendar, crossFilterSource: false }),
+    tileOf('Deaf', { ...calendar, crossFilterTarget: false }),
     tileOf('Broken', { source: SOURCE, encoding: JSON.parse('{"y":[null]}') }),
   ]
   const { page, board, tile } = await openWith([{ name: 'Mixed', visualType: 'dashboard', encoding, tiles }])
@@ -158,6 +159,8 @@ test('an enlarged tile filters the board unless that is switched off, and a brok
     await enlarged.getByRole('button', { name: 'Close expanded activity calendar' }).click()
   }
   expect(await board.getByText('Filtered:').allTextContents()).toEqual(['Filtered: Sold = 2025-07'])
+  expect(await board.getByRole('img', { name: 'Not filtered by Sold' }).count()).toBe(1)
+  await tile('Deaf').getByRole('img', { name: 'Not filtered by Sold' }).waitFor()
   expect(await board.getByRole('button', { name: 'Save*' }).count()).toBe(0)
 })
 

@@ -9,7 +9,7 @@ import { formatCount } from '@/shared/counts'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import {
   describeCrossFilter,
-  findFollowedCrossFilters,
+  describeIgnoredCrossFilters,
   getTileEffectiveFilters,
 } from '@/shared/insights/dashboard/crossFilters'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
@@ -79,17 +79,12 @@ export const describeTile = (
   tile: DashboardTile,
   entry: TileDatasetEntry | undefined,
   crossFilters: CrossFilter[],
-): string[] => {
-  const followed = findFollowedCrossFilters(tile, entry, crossFilters)
-  // A scorecard applies the cross-filters to the rows of each metric itself.
-  const isFollower = tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
-  const others = entry?.dataset && !isFollower ? crossFilters.filter((one) => !followed.includes(one)) : []
-  return present([
+): string[] =>
+  present([
     describeLoad(tile, entry),
     ...describeInsight(tile, entry?.dataset, getTileEffectiveFilters(tile, entry, crossFilters)),
-    others.length > 0 && `Not filtered by ${others.map(({ field }) => field).join(', ')}`,
+    describeIgnoredCrossFilters(tile, entry, crossFilters),
   ])
-}
 
 export const describeDashboard = (crossFilters: CrossFilter[]): string[] =>
   crossFilters.map((crossFilter) => `Filtered: ${describeCrossFilter(crossFilter)}`)

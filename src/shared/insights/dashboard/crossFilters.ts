@@ -61,6 +61,20 @@ export const findFollowedCrossFilters = (
       predicatesOf(crossFilter).some((predicate) => appliesTo(entry, predicate)),
   )
 
+/** Names the selections that leave the tile's rows as they are. A scorecard applies them to each metric itself. */
+export const describeIgnoredCrossFilters = (
+  tile: DashboardTile,
+  entry: TileData,
+  crossFilters: CrossFilter[],
+): string | undefined => {
+  const isScorecard = tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
+  const followed = findFollowedCrossFilters(tile, entry, crossFilters)
+  const ignored = crossFilters.filter((crossFilter) => !followed.includes(crossFilter))
+  return !entry?.dataset || isScorecard || ignored.length === 0
+    ? undefined
+    : `Not filtered by ${ignored.map(({ field }) => field).join(', ')}`
+}
+
 /** The filters that a visual gets: its own, or all for a scorecard, which applies them to its metrics. */
 export const findKnownCrossFilters = (tile: DashboardTile, crossFilters: CrossFilter[]): CrossFilter[] =>
   tile.visualType === 'scorecard' && tile.crossFilterTarget !== false

@@ -6,6 +6,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { findUnshownValues } from '@/frontend/insights/visuals/findUnshownValues'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Spinner } from '@/frontend/ui/Spinner'
+import { describeIgnoredCrossFilters } from '@/shared/insights/dashboard/crossFilters'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { describeCutRows } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
@@ -22,10 +23,20 @@ const describeGaps = (
       ].join(' · ')
     : ''
 
-/** Tells that the rows are being read again, that this failed, or that some rows, columns or values are missing. */
+/**
+ * Tells that the rows are being read again, that this failed, that some rows, columns or values are missing, or
+ * that a selection in another tile doesn't reach this one.
+ */
 export const TileLoadMark = ({ tile }: { tile: DashboardTile }) => {
   const entry = useInsightsStore((state) => state.tileDatasets[tile.id])
   const metricError = useInsightsStore((state) => findScorecardError(tile, state.scorecardSources))
+  const unfiltered = useInsightsStore(({ crossFilters }) =>
+    describeIgnoredCrossFilters(
+      tile,
+      entry,
+      crossFilters.filter(({ sourceTileId }) => sourceTileId !== tile.id),
+    ),
+  )
   const { visualType, encoding } = tile
   const dataset = entry?.dataset
   const gaps = useMemo(() => describeGaps({ visualType, encoding }, dataset), [visualType, encoding, dataset])
@@ -34,7 +45,7 @@ export const TileLoadMark = ({ tile }: { tile: DashboardTile }) => {
   const error = entry.error ?? metricError
   const text = error
     ? `Not refreshed: ${error}`
-    : [describeMissingColumns(tile, dataset), gaps].filter(Boolean).join(' · ')
+    : [describeMissingColumns(tile, dataset), gaps, unfiltered].filter(Boolean).join(' · ')
   if (!text) return null
   return (
     <Tooltip text={text}>
