@@ -13,6 +13,13 @@ export const createPostgresRowDriver = (
     withUserSession(getActive(connectionId), (session) => use(createEditSession(session))),
 })
 
+/**
+ * A server that gives up waiting for a lock says so. Without a limit the client would give up first, with an unclear
+ * error. Other servers speak the same protocol and have no such setting.
+ */
+const BEGIN = `BEGIN; SELECT set_config(name, '20s', true) FROM pg_catalog.pg_settings
+  WHERE name = 'lock_timeout' AND setting = '0'`
+
 const createEditSession = (session: ServerSession): RowEditSession => {
   const execute = async (sql: string): Promise<void> => {
     await session.send((client) => client.query(sql))
@@ -20,7 +27,7 @@ const createEditSession = (session: ServerSession): RowEditSession => {
   return {
     begin: () => {
       refuseOpenTransaction(session.isInTransaction)
-      return execute('BEGIN')
+      return execute(BEGIN)
     },
     run: async ({ sql, positionalParams }) => {
       const { rows, rowCount } = await session.send((client) => client.query(sql, positionalParams))

@@ -80,3 +80,10 @@ test('a read-only connection edits nothing', async () => {
   })
   await provider.disconnect('reader')
 })
+
+test('an edit waits for a lock less long than the client does for an answer', async () => {
+  await read("CREATE TABLE waits (longest text DEFAULT current_setting('lock_timeout'))")
+  expect(await rowEditor.insertTableRow({ ...goods, tableName: 'waits', values: {} })).toMatchObject({
+    insertedRow: { longest: '20s' },
+  })
+})
