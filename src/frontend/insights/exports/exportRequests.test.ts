@@ -115,6 +115,13 @@ describe('an insight', () => {
     })
   })
 
+  test('counts no rows for a scorecard whose metrics have their own sources', async () => {
+    const draft = recordOf('Goals', { visualType: 'scorecard', source: { kind: 'sql', sql: '' } })
+    const visual = showInsight(draft, { dataset: null, classifiedFields: [], scorecardSources: {} })
+    const request = await buildVisualExportPayload('pdf', { draft, visual, handle: null }, PLAIN, draw)
+    expect(request?.subtitle).toBe('')
+  })
+
   test('names the columns that its source no longer has', async () => {
     const insight = shown({ encoding: { x: region, y: [{ field: 'profit' }] } })
     expect(await buildVisualExportPayload('png', insight, PLAIN, draw)).toMatchObject({

@@ -71,10 +71,10 @@ export const buildVisualExportPayload = async (
   const scene = lightForPaper(format, given)
   const content = await captureVisual(format, insight, scene, draw)
   if (!content) return undefined
-  const facts = [
-    hasOwnRows(draft.source) && describeSource(draft.source),
-    !visual.isUnread && describeRows(visual),
-  ]
+  // The metrics of a scorecard may each have a source, and the scorecard none.
+  const facts = hasOwnRows(draft.source)
+    ? [describeSource(draft.source), !visual.isUnread && describeRows(visual)]
+    : []
   return {
     ...nameExport(draft.name.trim() || 'Insight', format),
     subtitle: facts.filter(Boolean).join(' · '),
