@@ -155,6 +155,17 @@ describe('an insight', () => {
     expect(data?.rows.at(-1)).toMatchObject({ P9: 3000, 'Row Total': 30_000 })
   })
 
+  test('as a pivot aligns its digits as in the window', async () => {
+    const draft = recordOf('Sales', PIVOT)
+    const rows = [2.5, 1].map((sales, index) => ({ region: `R${index}`, product: 'P1', sales }))
+    const loaded = { dataset: { ...dataset, rows }, classifiedFields: [], scorecardSources: {} }
+    const insight = { draft, visual: showInsight(draft, loaded), handle: null }
+    expect((await buildVisualExportPayload('pdf', insight, PLAIN, draw))?.summaryTable?.rows).toEqual([
+      ['R0', '2.50'],
+      ['R1', '1.00'],
+    ])
+  })
+
   test('as a scorecard has a page for its table in a PDF alone', async () => {
     const scorecard = { visualType: 'scorecard' } as const
     expect(await requestOf(scorecard, 'pdf')).toMatchObject({

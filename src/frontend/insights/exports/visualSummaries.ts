@@ -1,6 +1,7 @@
 import { buildChartContent } from '@/frontend/insights/charts/chartContent'
 import { resolveItemColor, resolvePrimaryColor } from '@/frontend/insights/charts/colors/resolveChartColors'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { createPivotFormatter } from '@/frontend/insights/visuals/pivot/createPivotFormatter'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ExportKpiCard, ExportSummaryTable } from '@/shared/exports/insightExport'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
@@ -69,7 +70,7 @@ export const buildPivotSummary = (
   extent: PivotExtent,
   matrix = buildPivotMatrix(rows, encoding, filters),
 ): ExportSummaryTable => {
-  const scale = fitNumberScale({ min: 0, max: matrix.maxCellValue })
+  const format = createPivotFormatter(matrix)
   const hasRowTotal = extent.totals && matrix.columnKeys.length > 1
   const shown = <Cell>(cells: Cell[], total: Cell) => [
     ...cells.slice(0, extent.columns),
@@ -77,7 +78,7 @@ export const buildPivotSummary = (
   ]
   const line = (label: string, cells: (number | null)[], total: number | null) => [
     label,
-    ...shown(cells, total).map((value) => formatInsightNumber(value, matrix.measureFormat, { scale })),
+    ...shown(cells, total).map(format),
   ]
   const hasGrandTotal = extent.totals && encoding.pivotOptions?.showGrandTotal !== false
   return {

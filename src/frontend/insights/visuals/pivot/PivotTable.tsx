@@ -8,9 +8,7 @@ import { useRowWindow } from '@/frontend/ui/useRowWindow'
 import { useSize } from '@/frontend/ui/useSize'
 import { clamp } from '@/shared/clamp'
 import type { PivotMatrixResult, PivotRow } from '@/shared/insights/engine/pivot/pivotMatrix'
-import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
-import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
-import type { ValueFormat } from '@/shared/insights/valueFormat'
+import { createPivotFormatter } from './createPivotFormatter'
 import { barWidth } from './dataBars'
 
 const ROW = 34
@@ -61,21 +59,6 @@ const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; o
   )
 }
 
-/** Gives all cells the same number of decimals, so that their digits align. */
-const alignDecimals = ({
-  measureFormat: format = {},
-  maxCellValue,
-  rows,
-  columnTotals,
-}: PivotMatrixResult): ValueFormat => {
-  const { style = 'auto', decimals } = format
-  const isPlain = decimals === undefined && (style === 'auto' || style === 'number')
-  // Looks only at the totals: there may be billions of cells.
-  const totals = [...columnTotals, ...rows.map(({ rowTotal }) => rowTotal)]
-  const hasFractions = totals.some((total) => (total ?? 0) % 1 !== 0)
-  return isPlain && maxCellValue >= 1 && hasFractions ? { style: 'number', decimals: 2 } : format
-}
-
 /** Columns get the room beside the labels. If it is too little, the labels shrink; then the table scrolls. */
 const fitColumns = (width: number, count: number, longestFigure: string) => {
   const needed = Math.ceil(Math.max(longestFigure.length + 1, 'Row Total'.length) * DIGIT_PX) + PADDING_PX
@@ -97,13 +80,9 @@ const fitColumns = (width: number, count: number, longestFigure: string) => {
 export const PivotTable = (props: PivotTableProps) => {
   const { matrix, visibleRows, collapsedGroups, onToggleGroup, barColors, showGrandTotal, entrance } = props
   const { rowFieldLabels, columnKeys, columnTotals, grandTotal, maxCellValue } = matrix
-  const measureFormat = useMemo(() => alignDecimals(matrix), [matrix])
+  const format = useMemo(() => createPivotFormatter(matrix), [matrix])
   const { ref: scroller, width } = useSize()
-  // One scale for all cells, or 1.5 and 30 would be read as 150% and 30%.
-  const scale = fitNumberScale({ min: 0, max: maxCellValue })
-  const longest = formatInsightNumber(Math.max(maxCellValue, Math.abs(grandTotal ?? 0)), measureFormat, {
-    scale,
-  })
+  const longest = format(Math.max(maxCellValue, Math.abs(grandTotal ?? 0)))
   const { labelPx, columnPx } = fitColumns(
     width,
     columnKeys.length + (columnKeys.length > 1 ? 1 : 0),
@@ -133,9 +112,7 @@ export const PivotTable = (props: PivotTableProps) => {
     </>
   )
   const digits = (value: number | null = null) => (
-    <Truncate className={cx(DIGITS, value === null && 'text-muted')}>
-      {formatInsightNumber(value, measureFormat, { scale })}
-    </Truncate>
+    <Truncate className={cx(DIGITS, value === null && 'text-muted')}>{format(value)}</Truncate>
   )
 
   const drawRow = (row: PivotRow, index: number) => {
