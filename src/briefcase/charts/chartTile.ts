@@ -3,8 +3,11 @@ import { dimensionOf, type Filter, labelOf } from '@/briefcase/filters'
 import { select, type TileView } from '@/briefcase/tiles/tileView'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import { fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
+import { fitDataLabels } from '@/shared/insights/engine/chart/fitDataLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
+import { fitSteps } from '@/shared/insights/engine/chart/fitSteps'
+import type { Part } from '@/shared/insights/engine/chart/optionParts'
 import { categoryAxesOf, copyOption, type ExportedOption } from './exportedOption'
 import { narrowOption } from './narrowOption'
 import { themeOption } from './themeOption'
@@ -53,13 +56,18 @@ const measureIn = ({ fontSize, fontFamily }: Record<string, unknown> = {}) => {
 /** The parts of a chart that depend on the size of its box. */
 const fitToBox = (option: ExportedOption, { clientWidth: width, clientHeight: height }: HTMLElement) => {
   const size = { width, height }
-  const named = fitLegend({ ...option }, size, measureIn(option.legend?.textStyle))
-  return {
-    ...named,
-    ...fitCategoryLabels({ ...option }, width, measureIn(categoryAxesOf(option)[0]?.axisLabel)),
-    // The legend has taken its room from the slices.
-    ...fitSlices({ ...option, ...named }, size, measureIn(option.series[0]?.label)),
-  }
+  const measureName = measureIn(categoryAxesOf(option)[0]?.axisLabel)
+  // Each finds the room that the ones before have left.
+  const steps: ((whole: Part) => Part)[] = [
+    (whole) => fitLegend(whole, size, measureIn(option.legend?.textStyle)),
+    (whole) => fitCategoryLabels(whole, width, measureName),
+    (whole) => fitSteps(whole, size, measureName),
+    (whole) => fitDataLabels(whole, size),
+    (whole) => fitSlices(whole, size, measureIn(option.series[0]?.label)),
+  ]
+  const fitted: Part = {}
+  for (const step of steps) Object.assign(fitted, step({ ...option, ...fitted }))
+  return fitted
 }
 
 /** Charts are kept when the page is redrawn: making them anew for every filter would be slow. */

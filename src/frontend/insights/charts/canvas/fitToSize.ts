@@ -1,12 +1,13 @@
 import type { EChartsCoreOption } from 'echarts/core'
+import { markPoints } from '@/frontend/insights/charts/option/cartesian/cartesianSeries'
 import { FONT_FAMILY } from '@/frontend/insights/charts/option/fontFamilies'
 import { clamp } from '@/shared/clamp'
 import { BESIDE, fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
+import { fitDataLabels } from '@/shared/insights/engine/chart/fitDataLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
 import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
+import { fitSteps } from '@/shared/insights/engine/chart/fitSteps'
 import { isRecord } from '@/shared/isRecord'
-import { fitMarks } from './fitMarks'
-import { fitSteps } from './fitSteps'
 
 type Fit = (option: EChartsCoreOption, size: { width: number; height: number }) => EChartsCoreOption
 
@@ -36,7 +37,24 @@ const fitAxisNames: Fit = (option, { width }) => {
   }
 }
 
-const fitAxisSteps: Fit = (option, size) => fitSteps(option, size, measure)
+const fitAxisSteps: Fit = (option, size) => ({ ...option, ...fitSteps(option, size, measure) })
+
+const fitLabels: Fit = (option, size) => ({ ...option, ...fitDataLabels(option, size) })
+
+/** In pixels. On less room, markers cut a line into dashes. */
+const LEAST_MARKED_STEP = 20
+
+const fitMarkers: Fit = (option, { width }) => {
+  if (!Array.isArray(option.series)) return option
+  const series = option.series.map((one: unknown) => {
+    if (!isRecord(one) || one.type !== 'line' || !Array.isArray(one.data)) return one
+    const isCrowded = (width - BESIDE) / one.data.length < LEAST_MARKED_STEP
+    // The labels belong to the markers, so a labelled line keeps its markers.
+    const hasLabels = isRecord(one.label) && one.label.show === true
+    return isCrowded && !hasLabels ? { ...one, ...markPoints(one.data, true) } : one
+  })
+  return { ...option, series }
+}
 
 const fitPie: Fit = (option, size) => ({ ...option, ...fitSlices(option, size, measure) })
 
@@ -77,7 +95,8 @@ export const fitToSize: Fit = (option, size) =>
     fitCategoryNames,
     fitAxisNames,
     fitAxisSteps,
-    fitMarks,
+    fitLabels,
+    fitMarkers,
     fitPie,
     fitHeat,
     fitColorScale,

@@ -1,14 +1,12 @@
 import type { DataZoomComponentOption } from 'echarts/components'
 import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
+import { SHOWN_BARS } from '@/shared/insights/engine/chart/fitDataLabels'
 import type { CartesianPlan } from './cartesianPlan'
 
 const THICKNESS = 16
 const EDGE = 8
 /** Pixels that the slider takes from its edge of the chart. */
 export const ZOOM_ROOM = EDGE + THICKNESS + 4
-
-/** More bars at once are a wall of colour, so the slider scrolls to the others. */
-export const SHOWN_BARS = 40
 
 /** Zooming with the wheel, and with a slider along the categories. */
 export const buildZoom = (

@@ -1,8 +1,7 @@
-import type { EChartsCoreOption } from 'echarts/core'
-import { BESIDE } from '@/shared/insights/engine/chart/fitCategoryLabels'
-import type { Part } from '@/shared/insights/engine/chart/optionParts'
 import { measureExtent } from '@/shared/insights/numbers/numberScale'
 import { isRecord } from '@/shared/isRecord'
+import { BESIDE } from './fitCategoryLabels'
+import { changeParts, type Part } from './optionParts'
 
 /** Pixels for each step: the width on a horizontal axis, the height on a vertical one. */
 const TICK = { width: 46, height: 30 }
@@ -77,35 +76,35 @@ const fitBelowBars = (axis: Part, room: number, series: unknown): Part => {
     const behindEnd = Math.max(0, widest / 2 - MARGIN)
     return (numbers.length - 1) * (widest + GAP) + behindEnd <= room
   })
-  return splitNumber ? { ...axis, splitNumber } : { ...axis, splitNumber: 1, max: axis.max ?? endRound }
+  return { ...axis, splitNumber: splitNumber ?? 1, max: axis.max ?? (splitNumber ? undefined : endRound) }
 }
 
-const measureNames = ({ data, axisLabel }: Part, measure: (name: unknown) => number): number => {
+const measureNames = ({ data, axisLabel }: Part, measure: (name: string) => number): number => {
   const { formatter, width } = isRecord(axisLabel) ? axisLabel : {}
   const names = Array.isArray(data) ? data : []
-  const widths = names.map((name) => measure(typeof formatter === 'function' ? formatter(name) : name))
+  const widths = names.map((name) =>
+    measure(String(typeof formatter === 'function' ? formatter(name) : name)),
+  )
   return widths.reduce((widest, one) => Math.max(widest, Math.min(one, Number(width))), 0)
 }
 
-/** Only as many steps as have room for their numbers: with more, the library leaves out some numbers. */
+/**
+ * The axes with only as many steps as have room for their numbers: with more, the library leaves out some numbers.
+ * The names of the categories are placed before.
+ */
 export const fitSteps = (
-  option: EChartsCoreOption,
+  { xAxis, yAxis, grid, series }: Part,
   { width, height }: { width: number; height: number },
-  measure: (name: unknown) => number,
-): EChartsCoreOption => {
-  const { xAxis, yAxis, grid, series } = option
+  measure: (name: string) => number,
+): Part => {
+  const { top = 0, right = 0 } = isRecord(grid) ? grid : {}
   const [names]: unknown[] = [yAxis].flat()
-  const fitted = { ...option }
-  if (isRecord(xAxis) && xAxis.type === 'value') {
-    const right = isRecord(grid) ? Number(grid.right) : 0
-    fitted.xAxis =
-      isRecord(names) && names.type === 'category'
-        ? fitBelowBars(xAxis, width - measureNames(names, measure) - BESIDE_NAME - right, series)
-        : withSteps(xAxis, (width - BESIDE) / TICK.width)
-  }
-  if (isRecord(yAxis) && yAxis.type === 'value') {
-    const top = isRecord(grid) ? Number(grid.top) : 0
-    fitted.yAxis = withSteps(yAxis, (height - top - BELOW) / TICK.height)
-  }
-  return fitted
+  const fitAcross = (axis: Part) =>
+    isRecord(names) && names.type === 'category'
+      ? fitBelowBars(axis, width - measureNames(names, measure) - BESIDE_NAME - Number(right), series)
+      : withSteps(axis, (width - BESIDE) / TICK.width)
+  const fitUp = (axis: Part) => withSteps(axis, (height - Number(top) - BELOW) / TICK.height)
+  const ofNumbers = (change: (axis: Part) => Part) => (axis: Part) =>
+    axis.type === 'value' ? change(axis) : axis
+  return { xAxis: changeParts(xAxis, ofNumbers(fitAcross)), yAxis: changeParts(yAxis, ofNumbers(fitUp)) }
 }

@@ -1,0 +1,75 @@
+import { isRecord } from '@/shared/isRecord'
+import { BESIDE } from './fitCategoryLabels'
+import { changeParts, type Part } from './optionParts'
+
+/** More bars at once are a wall of colour, so a slider scrolls to the others. */
+export const SHOWN_BARS = 40
+
+/** In pixels, of the digits in a label. */
+const DIGIT = { width: 6, height: 8 }
+/** How wide a label can be before it lies on other bars, as a share of the room for its own. */
+const WIDEST_ALONE = 1.2
+const WIDEST_IN_GROUP = 0.9
+
+interface Size {
+  width: number
+  height: number
+}
+
+/** Bars share a place if they are stacked, or if their gap puts them behind each other. */
+const countBarsInGroup = (bars: Part[]): number =>
+  Math.max(1, new Set(bars.map(({ stack, barGap }, index) => stack ?? barGap ?? index)).size)
+
+const measureLabels = (series: Part[]): number => {
+  let longest = 0
+  for (const { data, label } of series) {
+    if (!Array.isArray(data) || !isRecord(label) || typeof label.formatter !== 'function') continue
+    for (const [dataIndex, mark] of data.entries()) {
+      const value = isRecord(mark) ? mark.value : mark
+      longest = Math.max(longest, label.formatter({ dataIndex, value }).length)
+    }
+  }
+  return longest * DIGIT.width
+}
+
+/** Whether the labels of all bars lie on their own bar or beside it. */
+const haveLabelsRoom = (bars: Part[], { xAxis, yAxis, grid }: Part, { width, height }: Size): boolean => {
+  const [across, up]: unknown[] = [[xAxis].flat()[0], [yAxis].flat()[0]]
+  const roomFor = (names: unknown[], room: number) =>
+    room / Math.min(names.length, SHOWN_BARS) / countBarsInGroup(bars)
+  if (isRecord(up) && Array.isArray(up.data)) {
+    const { top, bottom } = isRecord(grid) ? grid : {}
+    return roomFor(up.data, height - Number(top) - Number(bottom)) >= DIGIT.height
+  }
+  if (!isRecord(across) || !Array.isArray(across.data)) return true
+  const isAlone = countBarsInGroup(bars) === 1 && !bars[0]?.stack
+  const widest = roomFor(across.data, width - BESIDE) * (isAlone ? WIDEST_ALONE : WIDEST_IN_GROUP)
+  return measureLabels(bars) <= widest
+}
+
+/** The first points of a line stand close to the upright axis, whose numbers their labels would cover. */
+const keepOffAxis = (line: Part, width: number): Part => {
+  if (!Array.isArray(line.data)) return line
+  const step = (width - BESIDE) / line.data.length
+  const half = measureLabels([line]) / 2
+  const keep = (value: unknown, index: number) =>
+    typeof value === 'number' && index * step < half ? { value, label: { align: 'left' } } : value
+  return { ...line, data: line.data.map(keep) }
+}
+
+/** The series with the labels of lines beside the axis, and with those of bars only where all have room. */
+export const fitDataLabels = (option: Part, size: Size): Part => {
+  const isLabelled = ({ label }: Part) => isRecord(label) && label.show === true
+  const labelled = [option.series].flat().filter(isRecord).filter(isLabelled)
+  const bars = labelled.filter(({ type }) => type === 'bar')
+  const hidesLabels = bars.length > 0 && !haveLabelsRoom(bars, option, size)
+  return {
+    series: changeParts(option.series, (one) => {
+      if (!isLabelled(one)) return one
+      if (one.type === 'line') return keepOffAxis(one, size.width)
+      return one.type === 'bar' && hidesLabels
+        ? { ...one, label: { ...Object(one.label), show: false } }
+        : one
+    }),
+  }
+}
