@@ -2,7 +2,7 @@ import { readDateText } from '@/shared/data/dateText'
 import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
 import { isInt64, isWholeString, parseBigIntString, parseDoubleString } from './numberTexts'
 
-export type DuckDbColumnType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'DATE' | 'TIMESTAMP' | 'INTERVAL' | 'VARCHAR'
+export type DuckDbColumnType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'DATE' | 'TIMESTAMP' | 'VARCHAR'
 
 const DECLARED_TYPES: readonly [RegExp, DuckDbColumnType][] = [
   [/\b(?:BOOL|BOOLEAN|BIT)\b/i, 'BOOLEAN'],
@@ -17,10 +17,9 @@ export const mapSourceTypeToDuckDbType = (declaredType = ''): DuckDbColumnType =
 
 /**
  * What a value asks of its column. `long`: a whole number that a DOUBLE would round, so that two keys became
- * one. `decimal`: a short whole number of a column that was declared to hold fractions. `clock`: a time that
- * sorts rightly as a text.
+ * one. `decimal`: a short whole number of a column that was declared to hold fractions.
  */
-type Need = DuckDbColumnType | 'long' | 'decimal' | 'clock'
+type Need = DuckDbColumnType | 'long' | 'decimal'
 
 /** There is no 30 February, but a date object makes a day in March of it. */
 const isInCalendar = (day: string, time: string): boolean => {
@@ -34,20 +33,11 @@ const findNeedOfDate = (text: string): Need => {
   return text.trim() === date.day ? 'DATE' : 'TIMESTAMP'
 }
 
-const CLOCK = /^\d\d:[0-5]\d:[0-5]\d(\.\d{1,6})?$/
-const DURATION = /^-?(\d\d|[1-9]\d{2,7}):[0-5]\d:[0-5]\d(\.\d{1,6})?$/
-
-/** Among texts "99:00:00" would come after "120:00:00". */
-const findNeedOfClock = (text: string): Need => {
-  if (CLOCK.test(text)) return 'clock'
-  return DURATION.test(text) ? 'INTERVAL' : 'VARCHAR'
-}
-
 /** A text counts as a number or a date only if the column was declared as one. */
 const findNeedOfText = (text: string, declared: DuckDbColumnType | undefined): Need => {
   if (declared === 'DATE' || declared === 'TIMESTAMP') return findNeedOfDate(text)
   const number = declared === 'BIGINT' || declared === 'DOUBLE' ? parseDoubleString(text) : null
-  if (number === null) return findNeedOfClock(text)
+  if (number === null) return 'VARCHAR'
   if (!isWholeString(text)) return 'DOUBLE'
   if (!Number.isSafeInteger(number)) return parseBigIntString(text) === null ? 'VARCHAR' : 'long'
   return declared === 'BIGINT' ? 'BIGINT' : 'decimal'
@@ -78,10 +68,6 @@ export const inferDuckDbType = (values: readonly unknown[], declaredType?: strin
     if (needs.has('VARCHAR')) return 'VARCHAR'
   }
   if (needs.size === 0) return declared ?? 'VARCHAR'
-  if (needs.has('INTERVAL') || needs.has('clock')) {
-    const areTimes = [...needs].every((need) => need === 'INTERVAL' || need === 'clock')
-    return areTimes && needs.has('INTERVAL') ? 'INTERVAL' : 'VARCHAR'
-  }
   if (needs.has('BOOLEAN')) return needs.size === 1 ? 'BOOLEAN' : 'VARCHAR'
   if (needs.has('DATE') || needs.has('TIMESTAMP')) {
     const areDates = [...needs].every((need) => need === 'DATE' || need === 'TIMESTAMP')

@@ -1,9 +1,4 @@
-import {
-  DuckDBConnection,
-  DuckDBDateValue,
-  DuckDBIntervalValue,
-  DuckDBTimestampValue,
-} from '@duckdb/node-api'
+import { DuckDBConnection, DuckDBDateValue, DuckDBTimestampValue } from '@duckdb/node-api'
 import { afterAll, describe, expect, test, vi } from 'vitest'
 import { inferDuckDbType, mapSourceTypeToDuckDbType } from './columnTypes'
 import { type LoadOptions, loadRowsIntoDuckDbTable, type SourceRow } from './loadRowsIntoDuckDbTable'
@@ -11,10 +6,8 @@ import { type LoadOptions, loadRowsIntoDuckDbTable, type SourceRow } from './loa
 const connection = await DuckDBConnection.create()
 afterAll(() => connection.closeSync())
 
-const isTimeValue = (value: unknown) =>
-  value instanceof DuckDBDateValue ||
-  value instanceof DuckDBTimestampValue ||
-  value instanceof DuckDBIntervalValue
+const isDateValue = (value: unknown) =>
+  value instanceof DuckDBDateValue || value instanceof DuckDBTimestampValue
 
 const describeColumns = (columns: { name: string; dataType: string }[]) =>
   columns.map(({ name, dataType }) => `${name} ${dataType}`)
@@ -74,15 +67,7 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
     'VARCHAR',
     ['2024-01-15', '2024-02-30'],
   ],
-  ['times of day', ['08:30:00', '', '28:48:00'], undefined, 'VARCHAR', ['08:30:00', '', '28:48:00']],
-  [
-    'long durations',
-    ['120:30:00', '', '99:00:00.5', '-01:30:00'],
-    'time',
-    'INTERVAL',
-    ['120:30:00', null, '99:00:00.5', '-01:30:00'],
-  ],
-  ['durations beside texts', ['120:30:00', 'n/a'], 'time', 'VARCHAR', ['120:30:00', 'n/a']],
+  ['durations', ['120:30:00', '', '-01:30:00'], 'time', 'VARCHAR', ['120:30:00', '', '-01:30:00']],
   ['days in seconds', [1705276800], 'date', 'BIGINT', [1705276800n]],
   ['bytes', [new Uint8Array(16)], undefined, 'VARCHAR', ['<binary 16 bytes>']],
   ['formulas', [{ formula: 'A1', result: { formula: 'B1', result: 42 } }], undefined, 'BIGINT', [42n]],
@@ -115,7 +100,7 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
     const read = async () =>
       (await connection.runAndReadAll('SELECT v FROM "it\'s"'))
         .getColumns()[0]
-        ?.map((value) => (isTimeValue(value) ? String(value) : value))
+        ?.map((value) => (isDateValue(value) ? String(value) : value))
 
     const table = await loadRowsIntoDuckDbTable(connection, "it's", ['v'], rows, options)
     expect(table).toEqual({ columns: [{ name: 'v', dataType: type }], rowCount: values.length })

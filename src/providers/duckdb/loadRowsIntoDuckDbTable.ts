@@ -14,8 +14,6 @@ const toStoredValue = (raw: unknown, type: DuckDbColumnType): NormalizedCell => 
   switch (type) {
     case 'VARCHAR':
       return String(value)
-    case 'INTERVAL':
-      return value === '' ? null : String(value)
     case 'BOOLEAN':
       return typeof value === 'boolean' ? value : null
     case 'BIGINT':
@@ -155,10 +153,7 @@ export const loadRowsIntoDuckDbTable = async (
     columns.push({ name, ownName, dataType: inferDuckDbType(values, sourceColumns[index]?.dataType) })
   })
   const table = quoteIdent(tableName, 'duckdb')
-  // The appender can't write durations: they are loaded as texts and turned into their type at the end.
-  const definitions = columns.map(
-    ({ name, dataType }) => `${quoteIdent(name, 'duckdb')} ${dataType === 'INTERVAL' ? 'VARCHAR' : dataType}`,
-  )
+  const definitions = columns.map(({ name, dataType }) => `${quoteIdent(name, 'duckdb')} ${dataType}`)
   await connection.run(`CREATE OR REPLACE TABLE ${table} (${definitions.join(', ')})`)
 
   if (rows.length > 0 && connection.createAppender) {
@@ -172,10 +167,6 @@ export const loadRowsIntoDuckDbTable = async (
     appender.closeSync()
   } else {
     await insertRows(connection, table, columns, rows)
-  }
-  for (const { name, dataType } of columns) {
-    if (dataType !== 'INTERVAL') continue
-    await connection.run(`ALTER TABLE ${table} ALTER ${quoteIdent(name, 'duckdb')} TYPE INTERVAL`)
   }
   return { columns: columns.map(({ name, dataType }) => ({ name, dataType })), rowCount: rows.length }
 }

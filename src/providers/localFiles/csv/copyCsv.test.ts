@@ -103,7 +103,7 @@ test.each<[first: string, last: string, type: string, value: unknown]>([
     'TIMESTAMP WITH TIME ZONE',
     '2024-01-15T08:30:00.000Z',
   ],
-  ['9:00:00', '120:30:00', 'INTERVAL', '120:30:00'],
+  ['9:00:00', '120:30:00', 'VARCHAR', '120:30:00'],
   ['7,25', '1.234,50', 'DOUBLE', 1234.5],
   ['950', '1.234.567', 'VARCHAR', '1.234.567'],
   ['7,25', '-', 'DOUBLE', null],

@@ -112,7 +112,6 @@ const READINGS: Reading[] = [
   cast('TIMESTAMP', `${DAY}|${MOMENT}`),
   cast('TIMESTAMPTZ', String.raw`${MOMENT}(Z|[+-]\d\d(:?\d\d)?)`),
   cast('TIME', CLOCK + SECONDS),
-  cast('INTERVAL', String.raw`-?\d{1,8}:\d\d${SECONDS}`),
   ...LOCAL_DATES,
 ]
 
