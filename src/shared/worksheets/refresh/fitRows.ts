@@ -4,27 +4,25 @@ import { mapSheets, type OpenSheet, type OpenWorkbook } from '@/shared/worksheet
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { applyGridEdit, mapFormulas, moveCells } from '@/shared/worksheets/structuralEdits'
 import { isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { type DataRows, detectAdjacentModeledColumns } from './modeledColumns'
+import { detectAdjacentModeledColumns } from './modeledColumns'
 import { type MovedRows, moveRows, type RowsToMove } from './moveRows'
-import { findRowColumns } from './rowColumns'
+import { createSumTest, findRowColumns } from './rowColumns'
 
 /** Puts rows under the last data row, and totals take them in. */
 const appendRows = (
   workbook: OpenWorkbook,
   { id, name }: OpenSheet,
-  { startRow, endRow }: DataRows,
+  endRow: number,
   count: number,
-  isModeled: (col: number) => boolean,
+  isInData: (raw: string, row: number, col: number) => boolean,
 ): OpenWorkbook => {
   const edit = { kind: 'insert_rows', sheetName: name, atRow: endRow + 1, count } as const
-  // In a formula of the data rows, a relative end means "up to my row", not "up to the last".
-  const isInData = (row: number, col: number) =>
-    row === endRow || (row >= startRow && row < endRow && isModeled(col))
   return mapSheets(workbook, (sheet) => {
     const rewritten = mapFormulas(sheet, (raw, row, col) =>
       rewriteFormulaForStructuralEdit(raw, sheet.name, {
         ...edit,
-        expandTouchingRanges: sheet.id === id && isInData(row, col) ? 'absolute' : 'all',
+        // In a formula of the data rows, a relative end means "up to my row", not "up to the last".
+        expandTouchingRanges: sheet.id === id && isInData(raw, row, col) ? 'absolute' : 'all',
       }),
     )
     return sheet.id === id ? moveCells(rewritten, edit) : rewritten
@@ -58,20 +56,18 @@ export const fitRows = (
   }
   const data = { startRow, endRow: startRow + count - 1 }
   const isSourceColumn = (col: number) => fetched.some((column) => column.col === col)
+  const isSum = createSumTest(sheetIn(given), binding, data)
   const modelsIn = (workbook: OpenWorkbook) =>
-    detectAdjacentModeledColumns(sheetIn(workbook), isSourceColumn, data)
+    detectAdjacentModeledColumns(sheetIn(workbook), isSourceColumn, data).filter(
+      ({ templateFormula, templateRow, col }) => !isSum(templateFormula, templateRow, col),
+    )
 
   const modeled = new Set(modelsIn(given).map(({ col }) => col))
+  const lastRow = startRow + oldHeight - 1
+  const isInData = (raw: string, row: number, col: number) =>
+    row === lastRow ? !isSum(raw, row, col) : row >= startRow && row < lastRow && modeled.has(col)
   const grown =
-    newCount > oldHeight
-      ? appendRows(
-          given,
-          sheetIn(given),
-          { startRow, endRow: startRow + oldHeight - 1 },
-          newCount - oldHeight,
-          (col) => modeled.has(col),
-        )
-      : given
+    newCount > oldHeight ? appendRows(given, sheetIn(given), lastRow, newCount - oldHeight, isInData) : given
   const models = modelsIn(grown)
   const columns = findRowColumns(grown.sheets, sheetIn(grown), binding, data, models)
   const moved = moveRows(grown, sheetIn(grown), { ...rows, columns, models })

@@ -226,6 +226,16 @@ test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
     ['3 cap 9    total 14', '1 pen 5  blue  mean 7'],
   ],
   [
+    'as many sums as rows are no column of the rows, and take in new ones',
+    {
+      ...{ F2: 'total', G2: '=SUM(C2:C4)', F3: 'mean', G3: '=AVERAGE(C2:C4)' },
+      ...{ F4: 'most', G4: '=MAX(C2:C4)' },
+    },
+    [PEN, INK, CAP],
+    [CAP, INK, PEN, row(4, 'tip', 11)],
+    ['3 cap 9   total 32', '2 ink 7   mean 8', '1 pen 5   most 11', '4 tip 11'],
+  ],
+  [
     'sums by name stay beside their names, also beside rows that are gone',
     { F2: 'pen', G2: '=SUMIFS(C$2:C$4,B$2:B$4,F2)', F3: 'ink', G3: '=SUMIFS(C$2:C$4,B$2:B$4,F3)' },
     [PEN, INK, CAP],

@@ -58,15 +58,19 @@ const findTables = (
 export const coversRows = (range: CellRange, { startRow, endRow }: DataRows): boolean =>
   range.startRow <= startRow && range.endRow >= endRow
 
-/** It calculates from all the rows, or from none: beside its own label, it reads nothing of its row. */
+/** Such as a sum by region: beside its own label, it reads nothing of its row. */
+const sumsUp = (references: readonly ReferenceNode[], row: number, table: Table, rows: DataRows): boolean => {
+  const elsewhere = references.filter((node) => !table.includes(cornersOf(node)[0].col))
+  return (
+    elsewhere.some((node) => coversRows(normalizeRange(...cornersOf(node)), rows)) &&
+    !elsewhere.some((node) => isInOwnRow(node, row))
+  )
+}
+
+/** It calculates from all the rows, or from none. */
 const isOwnCalculation = (raw: string, row: number, table: Table, rows: DataRows): boolean => {
   const references = referencesOf(raw)
-  const ofRow = references.filter((node) => isInOwnRow(node, row))
-  const isElsewhere = (node: ReferenceNode) => !table.includes(cornersOf(node)[0].col)
-  const readsAllRows = references.some(
-    (node) => isElsewhere(node) && coversRows(normalizeRange(...cornersOf(node)), rows),
-  )
-  return ofRow.length === 0 || (readsAllRows && !ofRow.some(isElsewhere))
+  return !references.some((node) => isInOwnRow(node, row)) || sumsUp(references, row, table, rows)
 }
 
 /** Formulas read assumptions as fixed cells or short lists, but notes row by row or as a whole column. */
@@ -110,6 +114,15 @@ const standsAlone = (
     { ...rows, startCol: table[0] ?? 0, endCol: table.at(-1) ?? 0 },
     (raw, row, col) => !isModeled(col) && isOwnCalculation(raw, row, table, rows),
   ) || holdsAssumptions(table, sheet, rows, sheets)
+
+/** Returns a test for the formulas that sum up the source's rows beyond a blank column, and so belong to no row. */
+export const createSumTest = (sheet: OpenSheet, binding: SourceRangeBinding, rows: DataRows) => {
+  const tables = findTables(sheet, rows, binding).filter((table) => !table.includes(binding.startCol))
+  return (raw: string, row: number, col: number): boolean => {
+    const table = tables.find((columns) => columns.includes(col))
+    return table !== undefined && sumsUp(referencesOf(raw), row, table, rows)
+  }
+}
 
 /**
  * The columns whose cells move with the source's rows: its own, those that touch it, and notes further off.
