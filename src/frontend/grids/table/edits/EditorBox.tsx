@@ -48,9 +48,8 @@ export const NULL_SHORTCUT = 'CmdOrCtrl+Shift+Backspace'
 
 /** Spreadsheets end a copied cell with a line break, which isn't part of its text. */
 const pasteCellText = (event: ClipboardEvent) => {
-  const text = event.clipboardData.getData('text/plain')
-  const cellText = text.replace(/\r?\n$/, '')
-  if (cellText === text) return
+  const [, cellText] = /^(.+)\r?\n$/.exec(event.clipboardData.getData('text/plain')) ?? []
+  if (cellText === undefined) return
   event.preventDefault()
   document.execCommand('insertText', false, cellText)
 }
