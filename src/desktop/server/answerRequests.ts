@@ -49,19 +49,23 @@ const isGenerator = (value: unknown): value is Generator => isRecord(value) && S
 
 const reply = (socket: WebSocket, message: ReplyMessage): void => socket.send(JSON.stringify(message))
 
-/** Other requests are answered between two pieces of a long result. */
+/**
+ * Other requests are answered between two pieces of a long result. The page reads slower than this writes, so each
+ * piece waits until the one before has left: what is queued here would hold up every other reply.
+ */
 const replyInPieces = async (socket: WebSocket, id: number, value: unknown): Promise<void> => {
   const { json, lists } = writeReply({ id, value })
   for (const [standIn, list] of lists) {
     const send = (piece: string | Uint8Array) => {
       const parts = [`{"id":${id},"standIn":${JSON.stringify(standIn)},"piece":`, piece, '}']
-      socket.send(Buffer.concat(parts.map((part) => Buffer.from(part))), { binary: false })
+      const message = Buffer.concat(parts.map((part) => Buffer.from(part)))
+      return new Promise<unknown>((resolve) => socket.send(message, { binary: false }, resolve))
     }
     // An empty list has no pieces, and has its place too.
-    send('[]')
+    await send('[]')
     for (const piece of list) {
       if (socket.readyState !== socket.OPEN) return
-      send(piece)
+      await send(piece)
       await nextTurn()
     }
   }

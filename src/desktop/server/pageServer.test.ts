@@ -4,6 +4,7 @@ import { createServer, type IncomingHttpHeaders, request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
+import { setTimeout as pause } from 'node:timers/promises'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { PAGE_KEY, SOCKET_PATH } from '@/bridge/protocol'
@@ -279,6 +280,24 @@ describe('requests', () => {
       [2, 'meanwhile'],
       [1, value],
     ])
+  })
+
+  it('writes a long list no faster than the page reads it, so that other replies need not wait behind it', async () => {
+    let written = 0
+    const row = { toJSON: () => ++written && 'x'.repeat(1000) }
+    server = await start({ onRequest: async () => writeInPieces(Array(60_000).fill(row)) })
+    const socket = await connect()
+    socket.send(JSON.stringify({ id: 1, channel: 'rows', args: {} }))
+    await once(socket, 'message')
+    socket.pause()
+    let before: number
+    do {
+      before = written
+      await pause(100)
+    } while (written > before)
+    expect(written).toBeLessThan(60_000)
+    socket.resume()
+    await expect.poll(() => written).toBe(60_000)
   })
 
   it('sends what a generator gives piece by piece', async () => {
