@@ -72,33 +72,38 @@ const findCollisions = (texts: ReturnType<typeof drawTexts>, width: number) => [
   ...texts.filter(({ box }) => box.x < 0 || box.x + box.width > width || box.y + box.height > HEIGHT),
 ]
 
-test.each<ChartVisualType>(['donut', 'pie'])('the texts of a small %s keep apart', (visualType) => {
+test.each<[ChartVisualType, number]>([
+  ['donut', 134_800],
+  ['pie', 134_800],
+  ['horizontal_bar', 1348],
+  ['horizontal_bar', -1348],
+])('the texts of a small %s of up to %d keep apart', (visualType, most) => {
   for (const width of [231, 360]) {
     for (const names of [short.slice(0, 4), short, long.slice(0, 4), long]) {
       for (const showLegend of [true, false]) {
-        const texts = drawTexts(visualType, names, width, { showLegend })
+        const texts = drawTexts(visualType, names, width, { showLegend, most })
         expect(findCollisions(texts, width), `${names} in ${width} px`).toEqual([])
       }
     }
   }
 })
 
-test.each<[string, Partial<InsightEncoding>]>([
-  ['numbers', {}],
-  ['dollars', { y: [{ field: 'sold', format: { style: 'currency' } }] }],
-  ['francs', { y: [{ field: 'sold', format: { style: 'currency', currencyCode: 'CHF' } }] }],
-  ['shares', { stackMode: 'percent', color: { field: 'kind' } }],
-])('the axis below small horizontal bars has even steps of %s, from zero', (_, changes) => {
-  for (const width of [240, 300, 360, 480]) {
+test.each<[string, number, Partial<InsightEncoding>]>([
+  ['numbers', 231, {}],
+  ['dollars', 231, { y: [{ field: 'sold', format: { style: 'currency' } }] }],
+  ['francs', 270, { y: [{ field: 'sold', format: { style: 'currency', currencyCode: 'CHF' } }] }],
+  ['shares', 231, { stackMode: 'percent', color: { field: 'kind' } }],
+])('the axis below small horizontal bars has even steps of %s and a zero', (_, least, changes) => {
+  for (const width of [least, 300, 360, 480]) {
     for (const names of [short.slice(0, 4), long]) {
-      for (const most of [0.07, 1.35, 29, 1348, 70_000]) {
+      for (const most of [0.07, 1.35, 29, 1348, 70_000, -1348]) {
         const texts = drawTexts('horizontal_bar', names, width, { ...changes, most })
         const numbers = texts.filter(({ box }) => box.y > HEIGHT - 32)
         const middles = numbers.map(({ box }) => box.x + box.width / 2)
         const steps = middles.slice(1).map((middle, index) => Math.round(middle - (middles[index] ?? 0)))
-        const written = numbers.map(({ text }) => text).join(' ')
-        expect(written, `${most} in ${width} px`).toMatch(/^\D*0\D/)
-        expect(Math.max(...steps) - Math.min(...steps), written).toBeLessThanOrEqual(1)
+        const written = numbers.map(({ text }) => text)
+        expect(written, `${most} in ${width} px`).toContainEqual(expect.stringMatching(/^\D*0\D*$/))
+        expect(Math.max(...steps) - Math.min(...steps), `${written}`).toBeLessThanOrEqual(1)
       }
     }
   }

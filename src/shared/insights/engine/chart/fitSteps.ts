@@ -58,11 +58,15 @@ const listNumbers = ({ min, max }: Extent, steps: number): number[] => {
   return Array.from({ length: Math.ceil(max / step) - first + 1 }, (_, index) => (first + index) * step)
 }
 
-/** A round number at or above the largest value. The library finds the ends of an axis with losses. */
-const endRound = ({ min, max }: Extent): number | null => {
-  if (!(min >= 0 && max > 0)) return null
-  const unit = unitOf(max)
-  return Number((unit * (ROUND_ENDS.find((end) => end * unit >= max) ?? 10)).toPrecision(2))
+const roundUp = (value: number): number => {
+  const unit = unitOf(value)
+  return Number((unit * (ROUND_ENDS.find((end) => end * unit >= value) ?? 10)).toPrecision(2))
+}
+
+/** The end opposite to zero is a round number near the longest bar. On both sides of zero, the library finds the ends. */
+const ROUND_AXIS = {
+  min: ({ min, max }: Extent) => (min < 0 && max <= 0 ? -roundUp(-min) : null),
+  max: ({ min, max }: Extent) => (min >= 0 && max > 0 ? roundUp(max) : null),
 }
 
 /** The names of the bars may leave room only for the numbers at both ends. */
@@ -76,7 +80,8 @@ const fitBelowBars = (axis: Part, room: number, series: unknown): Part => {
     const behindEnd = Math.max(0, widest / 2 - MARGIN)
     return (numbers.length - 1) * (widest + GAP) + behindEnd <= room
   })
-  return { ...axis, splitNumber: splitNumber ?? 1, max: axis.max ?? (splitNumber ? undefined : endRound) }
+  const ends = splitNumber ? { min: undefined, max: undefined } : ROUND_AXIS
+  return { ...axis, splitNumber: splitNumber ?? 1, min: ends.min, max: axis.max ?? ends.max }
 }
 
 const measureNames = ({ data, axisLabel }: Part, measure: (name: string) => number): number => {

@@ -12,10 +12,11 @@ import { numberAxis } from '@/frontend/insights/charts/option/numberAxis'
 import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { measureExtent } from '@/shared/insights/numbers/numberScale'
 import type { VisualType } from '@/shared/insights/visualType'
 import { buildZoom, ZOOM_ROOM } from './buildZoom'
 import { type CartesianPlan, planCartesian } from './cartesianPlan'
-import { buildCartesianSeries } from './cartesianSeries'
+import { buildCartesianSeries, labelWriter } from './cartesianSeries'
 import { cartesianTooltip } from './cartesianTooltip'
 import { buildCategoryAxes, hasLeaningLabels, MANY_CATEGORIES } from './categoryAxis'
 
@@ -26,15 +27,30 @@ const animationDefaults = ({ isLineLike }: CartesianPlan, { enabled }: ChartAnim
   updateDurationMs: 220,
 })
 
-/** Pixels for the label after the longest horizontal bar. */
-const LABEL_ROOM = 28
+/** In pixels, of the labels behind horizontal bars: a digit, and the part that lies in the chart's margin. */
+const DIGIT = 6
+const IN_MARGIN = 15
+const LEAST_LABEL_ROOM = 28
+
+/** The labels of the longest bar and of losses, which start at zero, may stand behind the end of the axis. */
+const measureLabelRoom = (plan: CartesianPlan): number => {
+  const { series } = plan.data
+  const { max } = measureExtent(series.flatMap(({ values }) => values))
+  const lengths = series.flatMap((one) => {
+    const write = labelWriter(plan, one, false)
+    return one.values.map((value, dataIndex) =>
+      value !== null && (value < 0 || value === max) ? write({ dataIndex }).length : 0,
+    )
+  })
+  return lengths.reduce((room, length) => Math.max(room, length * DIGIT - IN_MARGIN), LEAST_LABEL_ROOM)
+}
 
 /** Category labels lie in the chart's margin. The chart shrinks only where they need more room. */
 const buildGrid = (plan: CartesianPlan, hasLegend: boolean): GridComponentOption => {
   const { data, isHorizontal, isLineLike, isStacked, showLabels } = plan
   const isZoomed = data.categories.length > MANY_CATEGORIES
   const top = hasLegend ? 42 : 20
-  const besideLevelBars = (isZoomed ? ZOOM_ROOM : 0) + (showLabels && !isStacked ? LABEL_ROOM : 0)
+  const besideLevelBars = (isZoomed ? ZOOM_ROOM : 0) + (showLabels && !isStacked ? measureLabelRoom(plan) : 0)
   // A line ends at the middle of its last label, half of which sticks out.
   const right = isHorizontal ? 24 + besideLevelBars : isLineLike ? 30 : 24
   const bounds = {

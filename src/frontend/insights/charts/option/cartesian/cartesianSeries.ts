@@ -12,7 +12,7 @@ const SYMBOLS_UP_TO = 36
 const RADIUS = 4
 
 /** The label of one value. Empty for a missing value, and for a zero that isn't shown. */
-const labelWriter =
+export const labelWriter =
   ({ isPercent, scale }: CartesianPlan, { values, format }: ChartSeries, isZeroShown: boolean) =>
   ({ dataIndex }: { dataIndex: number }): string => {
     const value = values[dataIndex]
@@ -121,7 +121,12 @@ const buildBar = (
       const own = plan.isColoredByCategory && {
         color: resolveItemColor(data.categories[index] ?? '', index, theme, plan.encoding.colorConfig),
       }
-      return { value, itemStyle: { ...own, borderRadius: corners(isNegative) } }
+      return {
+        value,
+        itemStyle: { ...own, borderRadius: corners(isNegative) },
+        // At the end of the bar, the label of a loss would lie on the names.
+        ...(isNegative && isHorizontal && !isStacked && { label: { position: 'right' as const } }),
+      }
     }),
   }
 }
