@@ -133,6 +133,16 @@ test('beside decimal commas, a point stands between thousands', async () => {
   ])
 })
 
+test('beside amounts such as 1,234.50, a comma stands between thousands', async () => {
+  const linesOf = async (text: string) => (await load(text)).lines.slice(1)
+  expect(await linesOf('Amount;Units;Rate\n1,234.50;950;1.5\n5;1,234;2\n')).toEqual([
+    [1234.5, 950, 1.5],
+    [5, 1234, 2],
+  ])
+  // Beside both forms, "1,234" is unclear.
+  expect(await linesOf('Amount;Weight;Units\n1,234.50;1,2;1,234\n')).toEqual([[1234.5, 1.2, '1,234']])
+})
+
 test('a few queries find the types of thousands of columns, also where the first rows are empty', async () => {
   const ask = vi.spyOn(DuckDBConnection.prototype, 'runAndReadAll')
   onTestFinished(() => ask.mockRestore())

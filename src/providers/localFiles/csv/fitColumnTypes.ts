@@ -176,12 +176,14 @@ export const fitColumnTypes = async (
     for (const column of proven) column.fitting.push(reading)
   }
   // One column proves the format for the others: beside "7,25", the point in "1.234" is no decimal point.
-  if (columns.some(({ fitting }) => fitting.includes(DECIMAL_COMMA))) {
+  const [proven, contradiction] = [DECIMAL_COMMA, THOUSANDS_COMMA].filter((reading) =>
+    columns.some(({ fitting }) => fitting.includes(reading)),
+  )
+  if (proven && !contradiction) {
     const open = columns.filter(
-      ({ candidates, fitting: [first] }) =>
-        (!first || first === DOUBLE) && candidates?.includes(DECIMAL_COMMA),
+      ({ candidates, fitting: [first] }) => (!first || first === DOUBLE) && candidates?.includes(proven),
     )
-    for (const column of await selectFitting(open, DECIMAL_COMMA)) column.fitting = [DECIMAL_COMMA]
+    for (const column of await selectFitting(open, proven)) column.fitting = [proven]
   }
 
   const typed = columns.map(({ name, fitting: [reading, rival] }) =>
