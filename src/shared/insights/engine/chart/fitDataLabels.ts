@@ -67,9 +67,7 @@ export const fitDataLabels = (option: Part, size: Size): Part => {
     series: changeParts(option.series, (one) => {
       if (!isLabelled(one)) return one
       if (one.type === 'line') return keepOffAxis(one, size.width)
-      return one.type === 'bar' && hidesLabels
-        ? { ...one, label: { ...Object(one.label), show: false } }
-        : one
+      return one.type === 'bar' && hidesLabels ? { ...one, label: { show: false } } : one
     }),
   }
 }

@@ -32,6 +32,10 @@ test.each([
   })
 })
 
+test('a pie keeps some room in the lowest chart', () => {
+  expect(laid(pieOf(2), 660, 20)).toMatchObject({ series: { bottom: 16 } })
+})
+
 test('the figure in a donut rises with its ring', () => {
   expect(laid(pieOf(7), 660).title).toEqual([{ top: 4 }, { top: `${(40 * 213) / 260}%` }])
 })

@@ -14,6 +14,8 @@ const MARGINS = 26
 const LINE = 19
 /** In pixels, around the lines below a pie. */
 const BESIDE_LINES = 9
+/** Of the chart's height. The library fails to draw a pie without any room. */
+const LEAST_FOR_PIE = 0.2
 /** Of the pixels beside a name, those before the next entry. The last of a line needs none. */
 const GAP = 8
 /** Names shorter than this can't be read. */
@@ -108,7 +110,7 @@ export const fitLegend = (option: Part, { width, height }: Size, measure: (name:
     },
     // The grid has room for the first line.
     ...(isPie
-      ? raisePie(option, BESIDE_LINES + lines * LINE, height)
+      ? raisePie(option, Math.min(BESIDE_LINES + lines * LINE, height * (1 - LEAST_FOR_PIE)), height)
       : lowerGrid(option, Math.max(0, lines - 1) * LINE)),
   }
 }
