@@ -126,6 +126,20 @@ test.each<[string, Record<string, string>, number, string, string[]]>([
     'A1:E3',
     ['North', '1', '', '', 'call', 'South', '2', '', '', '', 'South', '3', '6', '', ''],
   ],
+  [
+    'a note goes along also beside a longer list of sums',
+    {
+      ...{ D1: '=MIN(B1:B3)', D2: '=MAX(B1:B3)', D3: '=SUM(B1:B3)', D4: '=AVERAGE(B1:B3)' },
+      F2: 'call',
+    },
+    1,
+    'A1:F3',
+    [
+      ...['North', '1', '', '1', '', 'call'],
+      ...['South', '2', '', '3', '', ''],
+      ...['South', '3', '', '6', '', ''],
+    ],
+  ],
 ])('in a sort, %s', (_, entries, col, area, expected) => {
   const sheet = openBlank({ ...REGIONS, ...entries })
   sortActiveColumn(sheet.id, 'asc', col)

@@ -153,6 +153,15 @@ const lastRowOf = ({ cells }: OpenSheet, columns: readonly number[], { endRow }:
     cells.findLastIndex((row) => columns.some((col) => isPopulated(row[col]))),
   )
 
+/** Whether numbers or dates were entered there. A table of sums has none, however long it is. */
+const holdsFigures = ({ cells }: OpenSheet, table: Table): boolean =>
+  cells.some((row) =>
+    table.some((col) => {
+      const kind = row[col]?.formula ? undefined : row[col]?.value?.kind
+      return kind === 'number' || kind === 'date'
+    }),
+  )
+
 /**
  * What a sort by one of the columns moves: the source's rows, or else those of the longest table, with the
  * notes beside them. A table that stands alone is sorted alone.
@@ -168,12 +177,13 @@ export const findSortedCells = (
   const sorted = tables.find((table) => table.includes(sortCol))
   if (!sorted) return
   const rowsOf = (columns: readonly number[]) => ({ ...rows, endRow: lastRowOf(sheet, columns, rows) })
-  const main =
-    tables.find((table) => sourceBinding && table.includes(sourceBinding.startCol)) ??
-    tables.reduce(
-      (longest, table) => (rowsOf(table).endRow > rowsOf(longest).endRow ? table : longest),
-      sorted,
-    )
+  const mayBeMain = tables.filter((table) =>
+    sourceBinding ? table.includes(sourceBinding.startCol) : holdsFigures(sheet, table),
+  )
+  const main = mayBeMain.reduce(
+    (longest, table) => (rowsOf(table).endRow > rowsOf(longest).endRow ? table : longest),
+    mayBeMain[0] ?? sorted,
+  )
   const isAlone = (table: Table) =>
     table !== main && standsAlone(table, sheet, rowsOf(main), sheets, () => false)
   const columns = isAlone(sorted) ? sorted : tables.filter((table) => !isAlone(table)).flat()
