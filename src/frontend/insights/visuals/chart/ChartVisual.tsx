@@ -23,6 +23,9 @@ const findColorTargets = (content: ChartContent): VisualReport => {
     : { seriesLabels: series.map(({ name }) => name), categoryLabels: categories }
 }
 
+/** The pixels that the lowest tile of a dashboard has for its chart. */
+const LOWEST_TILE = 96
+
 /** Bars, lines, areas, slices and points. */
 export const ChartVisual = (props: VisualProps) => {
   const { settings, rows, filters, title, transparentBackground, motion, crossFiltering, editing, ref } =
@@ -50,6 +53,7 @@ export const ChartVisual = (props: VisualProps) => {
   const canvas = (
     <ChartCanvas
       ref={ref}
+      style={{ minHeight: LOWEST_TILE }}
       option={option}
       revealReady={motion?.revealReady}
       animationEpoch={motion?.epoch}

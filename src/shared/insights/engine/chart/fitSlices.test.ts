@@ -47,13 +47,14 @@ test.each([
 })
 
 test.each([
-  [300, 22],
-  [115, 14],
-])('the figure of a donut %d px high has %d px, and room in its ring', (height, fontSize) => {
-  const whole = { text: '$414.3K', textStyle: { fontSize: 22 }, subtextStyle: {} }
+  [300, 22, 'Sales'],
+  [115, 14, 'Sales'],
+  [70, 8, ''],
+])('the figure of a donut %d px high has %d px and the caption "%s"', (height, fontSize, subtext) => {
+  const whole = { text: '$414.3K', subtext: 'Sales', textStyle: { fontSize: 22 }, subtextStyle: {} }
   const donut = { radius: ['52%', '76%'], label: { show: true }, data }
   expect(fitted({ title: [{ text: 'Note' }, whole], series: donut }, 360, height).title).toMatchObject([
     { text: 'Note' },
-    { textStyle: { fontSize } },
+    { subtext, textStyle: { fontSize } },
   ])
 })

@@ -15,6 +15,8 @@ const LEAST_HOLE = 96
 const LARGEST_HOLE = 0.8
 /** The figure and its caption stand a little off the middle, where the hole has this share of its full width. */
 const MIDDLE = 0.88
+/** In pixels. In a smaller hole, the caption lies on the ring. */
+const LEAST_CAPTION = 50
 /** The width of a digit in the figure, as a share of its font size. */
 const DIGIT = 0.6
 
@@ -52,12 +54,13 @@ const fitLabels = (
   return { width, hasTwoLines: true, ...(breaksWords && { label: cut }) }
 }
 
-/** A figure that would lie on its ring becomes smaller, and its caption is cut. */
+/** A figure that would lie on its ring becomes smaller. Its caption is cut, or left out. */
 const fitMiddle = ({ textStyle, subtextStyle, ...title }: Part, width: number): Part => {
   const style = isRecord(textStyle) ? textStyle : {}
   const largest = Math.floor(width / (DIGIT * String(title.text).length))
   return {
     ...title,
+    subtext: width < LEAST_CAPTION ? '' : title.subtext,
     textStyle: { ...style, fontSize: Math.min(Number(style.fontSize), largest) },
     subtextStyle: { ...(isRecord(subtextStyle) && subtextStyle), width, overflow: 'truncate' },
   }
