@@ -5,7 +5,7 @@ import { parseFormula } from '@/shared/worksheets/formula/parse'
 import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
 import { cornersOf, type ReferenceNode, referencesIn } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
-import { formulaCell, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import { formulaCell, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 
 /** A column of formulas that goes on with the rows of the source, and the lowest of them. */
 export interface ModeledColumnTemplate {
@@ -70,8 +70,13 @@ export const detectAdjacentModeledColumns = (
     { startRow, endRow, startCol: 0, endCol: Infinity },
   )
   const height = endRow - startRow + 1
+  // Blank rows that were put in between don't count.
+  const filledRows = cells
+    .slice(startRow, endRow + 1)
+    .filter((row) => row.some((cell, col) => isSourceColumn(col) && isPopulated(cell)))
+  const rowCount = filledRows.length || height
   return [...groupBy(formulas, ({ col }) => col).values()]
-    .filter(({ length }) => length / height >= MODELED_SHARE)
+    .filter(({ length }) => length / rowCount >= MODELED_SHARE)
     .flatMap((column) => pickTemplate(column) ?? [])
     .filter(({ templateFormula, templateRow }) => height > 1 || readsOwnRow(templateFormula, templateRow))
     .sort((a, b) => a.col - b.col)

@@ -187,6 +187,13 @@ test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
     ['1 pen 5 10', '2 ink 7 14', '3 cap 9 18', '1 pen 5 10', '2 ink 7 14', '   66'],
   ],
   [
+    'a blank row put in by hand leaves the others their formula',
+    { ...{ A3: undefined, B3: undefined, C3: undefined }, ...{ D2: '=C2*2', D4: '=C4*2' } },
+    [PEN, INK, CAP],
+    [PEN, CAP, row(4, 'tip', 1)],
+    ['1 pen 5 10', '3 cap 9 18', '4 tip 1 2'],
+  ],
+  [
     'the rows of a query are known by what names them',
     { D2: 'blue', D3: 'wet' },
     [PEN, INK],
