@@ -107,6 +107,7 @@ test.each<[first: string, last: string, type: string, value: unknown]>([
   ['7,25', '1.234,50', 'DOUBLE', 1234.5],
   ['950', '1.234.567', 'VARCHAR', '1.234.567'],
   ['7,25', '-', 'DOUBLE', null],
+  ['-', '7,25', 'DOUBLE', 7.25],
   ['950', '1,234', 'VARCHAR', '1,234'],
   ['950', '1,234.50', 'DOUBLE', 1234.5],
   ['1,234.50', '-', 'DOUBLE', null],

@@ -145,7 +145,8 @@ export const fitColumnTypes = async (
       FROM ${texts} WHERE text IS NOT NULL GROUP BY place`)
     for (const [place, ...fit] of answer.getRows()) {
       const column = sampled[Number(place)]
-      if (column) column.candidates = READINGS.filter((_, index) => fit[index])
+      // Of amounts a dash says nothing: the answer is null.
+      if (column) column.candidates = READINGS.filter((_, index) => fit[index] !== false)
     }
   }
 
