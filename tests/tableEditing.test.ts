@@ -222,6 +222,7 @@ test('a pasted text keeps its lines, in a cell and in a new row, but not the bre
   const page = await openDatabase(
     'CREATE TABLE notes (id INTEGER PRIMARY KEY, body TEXT); INSERT INTO notes VALUES (1, 2)',
   )
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
   const paste = async (text: string) => {
     await page.evaluate((text) => navigator.clipboard.writeText(text), text)
     await page.keyboard.press('Control+v')
@@ -234,9 +235,13 @@ test('a pasted text keeps its lines, in a cell and in a new row, but not the bre
   await button(page, 'New Row').click()
   await paste('first\r\nsecond')
   await page.keyboard.press('Shift+Enter')
-  await type(page, 'third', 'Enter')
+  await page.evaluate(() => navigator.clipboard.writeText('<b> &amp;\r\nfourth'))
+  await page.getByRole('menuitem', { name: 'Edit' }).click()
+  await page.getByRole('menuitem', { name: 'Paste' }).first().click()
+  await expect.poll(() => page.locator('textarea:focus').inputValue()).toContain('fourth')
+  await page.keyboard.press('Enter')
   await page.getByText('Inserted row').waitFor()
-  expect(await run(page, 'SELECT body FROM notes')).toEqual(['one cell', 'first\nsecond\nthird'])
+  expect(await run(page, 'SELECT body FROM notes')).toEqual(['one cell', 'first\nsecond\n<b> &amp;\nfourth'])
 })
 
 test('a double-click on a cell in Editing mode opens its editor, and no more', async () => {

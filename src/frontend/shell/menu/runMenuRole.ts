@@ -26,12 +26,21 @@ const showAbout = () => {
   toast.info(`${productName} ${version}`, { detail: description })
 }
 
+/** As if it was typed. A text of thousands of lines would halt the window for long, but not as HTML. */
+const insertText = (text: string) => {
+  if (document.activeElement instanceof HTMLTextAreaElement) {
+    document.execCommand('insertHTML', false, text.replaceAll('&', '&amp;').replaceAll('<', '&lt;'))
+  } else {
+    document.execCommand('insertText', false, text)
+  }
+}
+
 const paste = async () => {
   const text = await navigator.clipboard.readText()
   const clipboardData = new DataTransfer()
   clipboardData.setData('text/plain', text)
   const request = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true })
-  if (document.activeElement?.dispatchEvent(request)) document.execCommand('insertText', false, text)
+  if (document.activeElement?.dispatchEvent(request)) insertText(text)
 }
 
 /** What the page does by itself; the shell does the rest. */
