@@ -34,11 +34,12 @@ function* writePieces(list: readonly unknown[]): Generator<string> {
   }
 }
 
-/** Has `writeJson` leave this list out if it is long. */
-export const writeInPieces = <T>(list: T[]): T[] =>
-  list.length > MEMBERS_PER_PIECE
-    ? Object.defineProperty(list, 'toJSON', { value: () => standInFor(writePieces(list)) ?? list })
-    : list
+/** Has `writeJson` leave this list out if it is long. May be called again for the same list. */
+export const writeInPieces = <T>(list: T[]): T[] => {
+  if (list.length <= MEMBERS_PER_PIECE) return list
+  const toJSON = () => standInFor(writePieces(list)) ?? list
+  return Object.defineProperty(list, 'toJSON', { value: toJSON, configurable: true })
+}
 
 /** Puts each list back into its place in a value that was JSON. */
 export const putListsBack = (value: unknown, lists: ReadonlyMap<unknown, unknown[]>): unknown => {

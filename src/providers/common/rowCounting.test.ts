@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isPlainQuery } from './rowCounting'
+import { COUNTING_MS, ResultPage } from './resultPage'
+import { isPlainQuery, RowCounting } from './rowCounting'
 
 test.each<[string, SqlDialect?]>([
   ['SELECT * FROM orders;'],
@@ -27,4 +28,18 @@ test.each<[string, SqlDialect?]>([
   ['SELECT * FROM orders TRUNCATE TABLE orders', 'tsql'],
 ])('%s runs to its end', (sql, dialect = 'postgres') => {
   expect(isPlainQuery(sql, dialect)).toBe(false)
+})
+
+test('a stop that comes when the query has just ended leaves its result as it is', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const page = new ResultPage([{ name: 'id', dataType: 'INT', nullable: false }], { pageSize: 5000 })
+  const stop = vi.fn(async () => {})
+  const counting = new RowCounting('SELECT id FROM orders', 'mysql', stop)
+  for (let id = 0; id <= 5000; id++) page.add(() => [id])
+  counting.watch(page)
+  vi.advanceTimersByTime(COUNTING_MS)
+  expect(stop).toHaveBeenCalledOnce()
+  expect(page.finish().rows).toHaveLength(5000)
+  expect((await counting.end())?.rows).toHaveLength(5000)
 })
