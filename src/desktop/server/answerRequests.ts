@@ -49,32 +49,30 @@ const isGenerator = (value: unknown): value is Generator => isRecord(value) && S
 
 const reply = (socket: WebSocket, message: ReplyMessage): void => socket.send(JSON.stringify(message))
 
+/** Resolves when the piece has left. */
+const sendPiece = (socket: WebSocket, id: number, standIn: string, piece: string | Uint8Array) => {
+  const parts = [`{"id":${id},"standIn":${JSON.stringify(standIn)},"piece":`, piece, '}']
+  const message = Buffer.concat(parts.map((part) => Buffer.from(part)))
+  return new Promise<unknown>((resolve) => socket.send(message, { binary: false }, resolve))
+}
+
 /**
  * Other requests are answered between two pieces of a long result. The page reads slower than this writes, so each
  * piece waits until the one before has left: what is queued here would hold up every other reply.
  */
 const replyInPieces = async (socket: WebSocket, id: number, value: unknown): Promise<void> => {
-  const { json, lists } = writeReply({ id, value })
-  for (const [standIn, list] of lists) {
-    const send = (piece: string | Uint8Array) => {
-      const parts = [`{"id":${id},"standIn":${JSON.stringify(standIn)},"piece":`, piece, '}']
-      const message = Buffer.concat(parts.map((part) => Buffer.from(part)))
-      return new Promise<unknown>((resolve) => socket.send(message, { binary: false }, resolve))
-    }
-    // An empty list has no pieces, and has its place too.
-    await send('[]')
-    for (const piece of list) {
-      if (socket.readyState !== socket.OPEN) return
-      await send(piece)
-      await nextTurn()
-    }
-  }
-  socket.send(json)
-}
-
-const writeReply = (message: ReplyMessage) => {
   try {
-    return writeJson(message)
+    const { json, lists } = writeJson({ id, value } satisfies ReplyMessage)
+    for (const [standIn, list] of lists) {
+      // An empty list has no pieces, and has its place too.
+      await sendPiece(socket, id, standIn, '[]')
+      for (const piece of list) {
+        if (socket.readyState !== socket.OPEN) return
+        await sendPiece(socket, id, standIn, piece)
+        await nextTurn()
+      }
+    }
+    socket.send(json)
   } catch (error) {
     // The longest text that the engine can hold is 512 MB.
     if (error instanceof RangeError) throw new Error('The result is too large to show. Ask for fewer rows.')

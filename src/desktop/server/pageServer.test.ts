@@ -300,6 +300,16 @@ describe('requests', () => {
     await expect.poll(() => written).toBe(60_000)
   })
 
+  it.each([1, 2000])('says that %i rows are too large to show', async (length) => {
+    const tooLong = { toJSON: () => 'x'.repeat(2 ** 30) }
+    server = await start({ onRequest: async () => writeInPieces(Array(length).fill(tooLong)) })
+    const socket = await connect()
+    const errors: unknown[] = []
+    socket.on('message', (data) => errors.push(JSON.parse(String(data)).error))
+    socket.send(JSON.stringify({ id: 1, channel: 'rows', args: {} }))
+    await expect.poll(() => errors.at(-1)).toBe('The result is too large to show. Ask for fewer rows.')
+  })
+
   it('sends what a generator gives piece by piece', async () => {
     server = await start({ onRequest: async () => ['first', 'second'].values() })
     const socket = await connect()
