@@ -182,8 +182,16 @@ const CardBody = ({ table, paneHeight }: { table: QueryGraphTable; paneHeight: n
   )
 }
 
+/** A card looks the same wherever it stands, so a drag doesn't draw it anew. */
+const ANYWHERE = { x: 0, y: 0 }
+
 const Card = memo(({ tableId, paneHeight }: { tableId: string; paneHeight: number }) => {
-  const table = useWorkbenchStore((state) => state.wizardIr.tables.find(({ id }) => id === tableId))
+  const table = useWorkbenchStore(
+    useShallow(({ wizardIr }) => {
+      const found = wizardIr.tables.find(({ id }) => id === tableId)
+      return found && { ...found, position: ANYWHERE }
+    }),
+  )
   return (
     table && (
       <>
