@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import { readText } from './columnFormat'
+import { judgeColumns } from './judgeColumns'
+
+/** The columns' values, parted by "|". */
+const readTable = (columns: string[], separator?: string) => {
+  const texts = columns.map((column) => column.split('|'))
+  const formats = judgeColumns(texts, separator)
+  return texts.map((column, place) =>
+    column.map((text) => readText(text, formats[place] ?? { type: 'text' })),
+  )
+}
+
+// biome-ignore format: a table
+test.each<[string, unknown[]]>([
+  ['950|-7|0', [950, -7, 0]],
+  ['12.5|.25|1.5e-7|-4', [12.5, 0.25, 1.5e-7, -4]],
+  ['1,234.50|950', [1234.5, 950]],
+  ['1.234,50|950', [1234.5, 950]],
+  ['1.000.000|850', [1_000_000, 850]],
+  ['1 861 975|850|64\u00a0300', [1_861_975, 850, 64_300]],
+  ["46'358.34|-96.56", [46_358.34, -96.56]],
+  ['46’358.34|5.00', [46_358.34, 5]],
+  ['32,725.90|89,72,903.56', [32_725.9, 8_972_903.56]],
+  ['$1,917.57|$ (543.14)|$-', [1917.57, -543.14, null]],
+  ['12,5 €|1.234,00 €|-3,50 €', [12.5, 1234, -3.5]],
+  ['€ 38,43|€ -4.701,02', [38.43, -4701.02]],
+  ['R$ 5,50|R$ 1.250,00', [5.5, 1250]],
+  ['kr. 5,50|kr. 1.250,00', [5.5, 1250]],
+  ['5 %|12,5%', [5, 12.5]],
+  ['−77,54|+551,83|12,10-', [-77.54, 551.83, -12.1]],
+  ['41|N/A|–|NaN', [41, null, null, null]],
+  ['true|FALSE', [true, false]],
+  ['2024-03-05|2024-03-05 10:30', ['2024-03-05', '2024-03-05 10:30']],
+  ['05.03.2024|-', ['2024-03-05', null]],
+  ['5/3/2024|13/3/2024', ['2024-03-05', '2024-03-13']],
+  ['3/5/2024 2:30 PM|3/13/2024 12:05 AM', ['2024-03-05T14:30:00.000Z', '2024-03-13T00:05:00.000Z']],
+  ['05/01/24|13/01/24', ['2024-01-05', '2024-01-13']],
+  ['24/01/13|24/01/14', ['2024-01-13', '2024-01-14']],
+  ['13. 3. 2024|5. 3. 2024', ['2024-03-13', '2024-03-05']],
+  ['2024.03.13.|2024.03.05.', ['2024-03-13', '2024-03-05']],
+])('%s is read', (column, values) => {
+  expect(readTable([column])).toEqual([values])
+})
+
+test.each([
+  ['two readings', '1.250|850'],
+  ['two readings', '1,250|850'],
+  ['two readings', '05/03/2024|06/03/2024'],
+  ['two readings', '05.03.24|06.03.24'],
+  ['a zero in front', '02134|10001'],
+  ['two currencies', '$5.00|€5.00'],
+  ['phones', '1|+4712345678'],
+  ['phones', '741 974 291|696 782 466'],
+  ['articles', '123.923.111|819.907.238'],
+  ['addresses', '10.100.100.100|192.168.100.101'],
+  ['versions', '3.9|3.10|3.11'],
+  ['months', '10.2024|11.2024'],
+  ['times', '7.30|16.45'],
+  ['codes', '3E08|1E12'],
+  ['lists', '101,102|215|101,102,103'],
+  ['lists', '7,12,103|9,104'],
+  ['lists', '16,9|4,3'],
+  ['no day of the calendar', '2024-02-30|2024-01-15'],
+  ['no day of the calendar', '30.02.2024|15.01.2024'],
+  ['a birth in one of two centuries', '13.01.45|14.01.99'],
+])('%s stay texts: %s', (_what, column) => {
+  expect(readTable([column])).toEqual([column.split('|')])
+})
+
+// biome-ignore format: a table
+test.each<[string, string[], unknown[]]>([
+  ['a decimal comma', ['7,05', '1.234', '1,234', '7.20'], [7.05, 1234, 1.234, '7.20']],
+  ['a decimal point', ['1,234.50', '1.234', '1,234', '7.20', '16,9'], [1234.5, 1.234, 1234, 7.2, '16,9']],
+  ['both', ['7,05', '1,234.50', '1.234'], [7.05, 1234.5, '1.234']],
+  ['the day first', ['13/01/2024', '05/03/2024'], ['2024-01-13', '2024-03-05']],
+  ['the month first', ['01/13/2024', '05/03/2024', '05/03/24'], ['2024-01-13', '2024-05-03', '2024-05-03']],
+])('one column shows %s for the others', (_what, columns, values) => {
+  expect(readTable(columns)).toEqual(values.map((value) => [value]))
+})
+
+test('a comma in a table without commas between its columns is a decimal one', () => {
+  expect(readTable(['27,14|6,73', '7.20|8.10'], ';')).toEqual([
+    [27.14, 6.73],
+    ['7.20', '8.10'],
+  ])
+})

@@ -1,0 +1,90 @@
+import { type ColumnFormat, readText } from './columnFormat'
+import type { ColumnShape } from './columnShape'
+import { ISO_DAYS, shapesOfDays } from './dayShapes'
+import { NO_VALUE, PLAIN_NUMBERS, shapesOfAmounts } from './numberShapes'
+
+const PLAIN_SHAPES: ColumnShape[] = [
+  { pattern: '[Tt]rue|TRUE|[Ff]alse|FALSE', formats: [{ type: 'boolean' }] },
+  ...PLAIN_NUMBERS,
+  ...ISO_DAYS,
+]
+
+const NOTHING: ColumnShape = { pattern: '', formats: [{ type: 'text' }] }
+
+const expressions = new Map<string, RegExp>()
+
+const matcherOf = (pattern: string): RegExp => {
+  const known = expressions.get(pattern)
+  const expression = known ?? new RegExp(`^(?:${pattern})$`, 'u')
+  if (!known) expressions.set(pattern, expression)
+  return expression
+}
+
+/** Days of the month vary more than years: "24/01/13" and "24/01/14" don't begin with the day. */
+const hasFewYears = (texts: string[], layout: string): boolean => {
+  const parts: string[] = layout.match(/%\w/g) ?? []
+  const countOf = (part: string) =>
+    new Set(texts.map((text) => text.match(/\d+/g)?.[parts.indexOf(part)])).size
+  return countOf('%y') <= countOf('%d')
+}
+
+const fits = (texts: string[], { pattern, formats: [format] }: ColumnShape): boolean => {
+  const matcher = matcherOf(pattern)
+  if (!texts.every((text) => matcher.test(text))) return false
+  if (format.type !== 'date') return true
+  // The calendar has no 30 February.
+  if (!texts.every((text) => readText(text, format) !== null)) return false
+  return !format.layout?.includes('%y') || hasFewYears(texts, format.layout)
+}
+
+/** The first shape that all texts have which aren't empty. Undefined if they are nothing but texts. */
+export const findShape = (texts: readonly string[]): ColumnShape | undefined => {
+  const noValue = matcherOf(NO_VALUE)
+  const filled = texts.map((text) => text.trim()).filter((text) => text !== '' && !noValue.test(text))
+  const find = (shapes: ColumnShape[]) => shapes.find((shape) => fits(filled, shape))
+  if (filled.length === 0) return NOTHING
+  return find(PLAIN_SHAPES) ?? find(shapesOfAmounts(filled)) ?? find(shapesOfDays(filled[0]))
+}
+
+/** What is written differently from country to country; of two that are only likely, the first one holds. */
+const HABITS = [
+  [',', '.'],
+  ['%d', '%m'],
+]
+
+const habitOf = (format?: ColumnFormat): string | undefined => {
+  if (format?.type === 'number') return format.decimal
+  return format?.type === 'date' ? format.layout?.slice(0, 2) : undefined
+}
+
+/**
+ * How to read the columns of one table. What one column proves holds for those that could mean two things, and what
+ * stays open is a text. In a table with commas between its columns, "16,9" may be a list.
+ */
+export const decideFormats = (
+  shapes: readonly (ColumnShape | undefined)[],
+  separator = ',',
+): ColumnFormat[] => {
+  const findHabits = (wanted: ColumnShape['proof']) =>
+    new Set(shapes.filter((shape) => shape?.proof === wanted).map((shape) => habitOf(shape?.formats[0])))
+  const sure = findHabits('sure')
+  const likely = findHabits('likely')
+  if (separator === ',') likely.delete(',')
+  const habits = HABITS.map((rivals) => {
+    const proven = rivals.filter((habit) => sure.has(habit))
+    if (proven.length === 0) return rivals.find((habit) => likely.has(habit))
+    return proven.length === 1 ? proven[0] : undefined
+  }).filter((habit) => habit !== undefined)
+
+  return shapes.map((shape): ColumnFormat => {
+    const text: ColumnFormat = { type: 'text' }
+    if (!shape) return text
+    const { formats, proof } = shape
+    if (proof === 'sure' || (!proof && !formats[1])) return formats[0]
+    return formats.find((format) => habits.includes(habitOf(format) ?? '')) ?? text
+  })
+}
+
+/** How to read the texts of a table's columns, by all of them. */
+export const judgeColumns = (columns: readonly (readonly string[])[], separator?: string): ColumnFormat[] =>
+  decideFormats(columns.map(findShape), separator)
