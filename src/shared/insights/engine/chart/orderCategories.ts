@@ -1,21 +1,19 @@
+import { readPeriod } from '@/shared/columns/periods'
 import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
-import {
-  compareBucketValues,
-  parseCalendarSortToken,
-} from '@/shared/insights/engine/values/compareBucketValues'
+import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import type { CategorySort } from '@/shared/insights/insightEncoding'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { Category, GroupedRows, Part } from './groupRows'
 
 const EXAMINED = 30
-const PERIOD_RE = /^(?:-?\d+$|\d{4}-Q[1-4]$|\d{4}-\d{2}$|\d{4}-\d{2}-\d{2})/
+const PERIOD_RE = /^(?:-?\d+$|\d{4}-\d{2}$|\d{4}-\d{2}-\d{2})/
 
 /** Whether most labels are periods or whole numbers, which have an order of their own. */
 const looksLikeChronologicalCategory = (categories: string[]): boolean => {
   if (categories.length < 2) return false
   const examined = categories.slice(0, EXAMINED)
-  const periods = examined.filter((label) => PERIOD_RE.test(label) || parseCalendarSortToken(label))
+  const periods = examined.filter((label) => PERIOD_RE.test(label) || readPeriod(label))
   return periods.length / examined.length >= 0.8
 }
 

@@ -112,6 +112,18 @@ test.each([
     ['Q1', 'QTR2'],
   ],
   [
+    ['Q1 2024', '2023-Q4', 'Q1 2023'],
+    ['Q1 2023', '2023-Q4', 'Q1 2024'],
+  ],
+  [
+    ['Mar 2024', 'janvier 2024', 'Dez 2023'],
+    ['Dez 2023', 'janvier 2024', 'Mar 2024'],
+  ],
+  [
+    ['Friday', 'Monday', 'Tuesday'],
+    ['Monday', 'Tuesday', 'Friday'],
+  ],
+  [
     ['Wk 10', 'Wk 9'],
     ['Wk 9', 'Wk 10'],
   ],

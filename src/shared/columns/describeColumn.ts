@@ -1,0 +1,322 @@
+import type { RowValues } from '@/shared/data/cellValue'
+import { isBooleanType, isMonetarySqlType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { isBlank, isDash } from '@/shared/insights/engine/values/cells'
+import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { readNameWords } from './nameWords'
+import { readPeriod } from './periods'
+import { findCurrency, findSense, type Sense } from './vocabulary'
+
+/** What a source tells about a column; a catalog's column is one, too. */
+export interface ColumnFacts {
+  name: string
+  dataType?: string
+  isPrimaryKey?: boolean
+  isForeignKey?: boolean
+  isIdentity?: boolean
+  /** Counts from 1. */
+  ordinalPosition?: number
+}
+
+export type ColumnRole =
+  /** It tells rows apart, or points to one of another table. */
+  | 'key'
+  /** A name made of digits, such as a machine's number: it makes groups, but no sums. */
+  | 'code'
+  | 'date'
+  /** A year, a quarter, "Jan 2024": no date, but with an order of its own. */
+  | 'period'
+  /** A text that rows may share. */
+  | 'group'
+  /** Free text, an address: nearly every row has another. */
+  | 'text'
+  /** A coordinate or a postal code. Places with names are groups here. */
+  | 'place'
+  | 'flag'
+  | 'measure'
+
+/** How a column's figures are written. */
+export type Writing =
+  | { as: 'plain' }
+  /** `currency` is an ISO 4217 code. Absent: nothing tells it, and no sign may be written. */
+  | { as: 'money'; currency?: string }
+  /** Whether 0.12 means 12 %. Absent: there were no cells to tell. */
+  | { as: 'percent'; isFraction?: boolean }
+
+export interface ColumnMeaning {
+  role: ColumnRole
+  /** What several rows come to. In doubt the average, which is never absurd. Only measures have either. */
+  adds: 'SUM' | 'AVG' | 'COUNT'
+  writing: Writing
+  /** Its name, its type or its decimals show that it is a measure. Others are the last to be proposed. */
+  isSure: boolean
+}
+
+const PLAIN: Writing = { as: 'plain' }
+const labelled = (role: ColumnRole): ColumnMeaning => ({ role, adds: 'COUNT', writing: PLAIN, isSure: true })
+
+const ENOUGH_VALUES = 200
+
+/** A column's first values that aren't blank, as `describeColumn` wants them. */
+export const takeValues = (rows: RowValues[], name: string): NonNullable<unknown>[] => {
+  const read = cellReader(name)
+  const values: NonNullable<unknown>[] = []
+  for (const row of rows) {
+    const value = read(row)
+    if (isBlank(value)) continue
+    values.push(value)
+    if (values.length === ENOUGH_VALUES) break
+  }
+  return values
+}
+
+/** Not a mere time of day, nor a span of days. */
+export const isDateType = (dataType: string): boolean =>
+  /date|timestamp/i.test(dataType) && !/range|\[\]/i.test(dataType)
+
+/** Types whose numbers have decimals, so that they hold no keys. */
+const FRACTION_TYPE_RE =
+  /^(?:float|double|real|money|smallmoney|currency|(?:dec|decimal|numeric|number)\s*\(\d+\s*,\s*[1-9])/i
+
+const share = <Value>(values: readonly Value[], test: (value: Value) => boolean): number =>
+  values.filter(test).length / values.length
+
+/** The numbers of a column, with what they and its name tell. */
+interface Figures extends ColumnFacts {
+  numbers: number[]
+  distinctCount: number
+  /** Whether there are no decimals, as far as is known. */
+  isWhole: boolean
+  words: string[]
+  senses: (Sense | undefined)[]
+}
+
+const describe = (facts: ColumnFacts, numbers: number[]): Figures => {
+  const words = readNameWords(facts.name)
+  return {
+    ...facts,
+    numbers,
+    distinctCount: new Set(numbers).size,
+    isWhole:
+      numbers.length > 0 ? numbers.every(Number.isInteger) : !FRACTION_TYPE_RE.test(facts.dataType ?? ''),
+    words,
+    senses: words.map(findSense),
+  }
+}
+
+const MEASURING = new Set<Sense | undefined>([
+  'average',
+  'total',
+  'percent',
+  'rate',
+  'margin',
+  'price',
+  'balance',
+  'money',
+  'quantity',
+  'duration',
+  'level',
+])
+
+const isMeasuring = ({ senses, words }: Figures): boolean =>
+  senses.some((sense) => MEASURING.has(sense)) || words.some((word) => findCurrency(word))
+
+/**
+ * What the name calls the column: its last word in English and German, its first one in French and Spanish. A unit
+ * or a "total" behind a number makes it a figure: "no_of_guests", "line_total".
+ */
+const findHead = ({ senses }: Figures): Sense | undefined => {
+  const last = senses.at(-1)
+  const [first] = senses
+  if (last !== undefined || first === undefined) return last
+  return MEASURING.has(first) ? undefined : first
+}
+
+/** The largest numbers of periods. Years have four digits. */
+const LARGEST: Partial<Record<Sense, number>> = {
+  year: 0,
+  quarter: 4,
+  month: 12,
+  week: 53,
+  day: 366,
+  hour: 59,
+  period: 53,
+}
+
+const isYear = (number: number): boolean => number >= 1800 && number <= 2200
+
+/** 2024, 202403, 20240305 */
+const isDatedNumber = (number: number): boolean =>
+  isYear(number) ||
+  (isYear(Math.floor(number / 100)) && number % 100 <= 53) ||
+  (isYear(Math.floor(number / 10_000)) && number % 100 <= 31)
+
+const namesPeriod = (figures: Figures): boolean => {
+  const { senses, numbers, isWhole } = figures
+  const kind = senses.find((sense) => sense !== undefined && LARGEST[sense] !== undefined)
+  if (!kind || !isWhole || senses.includes('span') || senses.includes('average')) return false
+  // "harvest_year" is a year, "sales_year_total" is not.
+  if (isMeasuring(figures) && kind !== findHead(figures)) return false
+  return numbers.every((number) => (number >= 0 && number <= (LARGEST[kind] ?? 0)) || isDatedNumber(number))
+}
+
+/** Of a column whose name says nothing. */
+const holdsYears = ({ numbers }: Figures): boolean =>
+  numbers.length > 1 && numbers.every((number) => number >= 1900 && number <= 2050)
+
+const FEW = 12
+/** As often as this, on average, a name made of digits occurs. */
+const OFTEN = 3
+
+const repeats = ({ numbers, distinctCount }: Figures): boolean => numbers.length >= distinctCount * OFTEN
+
+const risesSteadily = ({ numbers, ordinalPosition }: Figures): boolean => {
+  if (numbers.length < 3) return false
+  const steps = numbers.slice(1).map((number, index) => number - (numbers[index] ?? 0))
+  return steps.every((step) => step > 0) && (ordinalPosition === 1 || new Set(steps).size === 1)
+}
+
+/** Long numbers that are all alike: "382453", "332397". */
+const LONG = 100_000
+const areAlike = ({ numbers }: Figures): boolean => {
+  const least = Math.min(...numbers)
+  return numbers.length > 1 && least >= LONG && Math.max(...numbers) < least * 1.5
+}
+
+/** What whole numbers stand for if they measure nothing. */
+const findLabelRole = (figures: Figures): ColumnRole | undefined => {
+  const { numbers, distinctCount, isWhole, ordinalPosition, senses } = figures
+  const head = findHead(figures)
+  if (head === 'place') return 'place'
+  if (numbers.length > 1 && numbers.every((number) => number === 0 || number === 1)) {
+    if (distinctCount === 2 || head === 'flag' || senses[0] === 'flag') return 'flag'
+  }
+  if (numbers.length === 0 && (head === 'flag' || senses[0] === 'flag')) return 'flag'
+  const name = numbers.length > 0 && !repeats(figures) ? 'key' : 'code'
+  if (head === 'label' && (isWhole || numbers.length > 0)) return name
+  if (!isWhole) return undefined
+  if (head === 'key') return 'key'
+  if (head === 'number') return name
+  if (namesPeriod(figures)) return 'period'
+  if (numbers.length === 0 || isMeasuring(figures) || senses.includes('span')) return undefined
+  if (holdsYears(figures)) return 'period'
+  if (risesSteadily(figures) || areAlike(figures)) return 'key'
+  if (distinctCount <= FEW && repeats(figures)) return 'code'
+  // What a table begins with names its rows.
+  return ordinalPosition === 1 ? name : undefined
+}
+
+/** Cents, and sums of every size. */
+const lookLikeAmounts = ({ numbers }: Figures): boolean => {
+  const sizes = numbers.map(Math.abs).filter((number) => number > 0)
+  const hasCents = (number: number) =>
+    !Number.isInteger(number * 10) && Number.isInteger(Math.round(number * 1e6) / 1e4)
+  return share(sizes, hasCents) > 0.5 && Math.max(...sizes) >= Math.max(100, 5 * Math.min(...sizes))
+}
+
+const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
+  const { senses, numbers, words, dataType } = figures
+  const has = (...wanted: Sense[]) => senses.some((sense) => sense !== undefined && wanted.includes(sense))
+  if (has('average')) return 'AVG'
+  if (has('total')) return 'SUM'
+  if (has('percent', 'rate', 'price', 'balance', 'level')) return 'AVG'
+  if (has('margin') && !has('money')) return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
+  if (has('money', 'quantity', 'duration', 'span') || isMonetarySqlType(dataType)) return 'SUM'
+  if (words.some((word) => findCurrency(word))) return 'SUM'
+  return lookLikeAmounts(figures) ? 'SUM' : 'AVG'
+}
+
+const findWriting = ({ senses, numbers, words, dataType }: Figures, sign: string | undefined): Writing => {
+  const has = (...wanted: Sense[]) => senses.some((sense) => sense !== undefined && wanted.includes(sense))
+  if (sign === '%') return { as: 'percent', isFraction: false }
+  if (has('percent')) {
+    if (numbers.length === 0) return { as: 'percent' }
+    const largest = Math.max(...numbers.map(Math.abs))
+    // Between them 1.2 may be a growth of 120 % or a share of 1.2 %.
+    if (largest > 1 && largest <= 2) return PLAIN
+    return { as: 'percent', isFraction: largest <= 1 }
+  }
+  const currency = findCurrency(sign ?? '') ?? words.map(findCurrency).find(Boolean)
+  const isMoney =
+    currency !== undefined ||
+    isMonetarySqlType(dataType) ||
+    (has('money', 'price', 'balance') && !has('quantity', 'total', 'rate', 'level'))
+  return isMoney ? { as: 'money', ...(currency && { currency }) } : PLAIN
+}
+
+const describeFigures = (figures: Figures, sign?: string): ColumnMeaning => {
+  const role = findLabelRole(figures)
+  if (role) return labelled(role)
+  return {
+    role: 'measure',
+    adds: findAddition(figures),
+    writing: findWriting(figures, sign),
+    isSure: !figures.isWhole || isMeasuring(figures),
+  }
+}
+
+const textRole = (senses: (Sense | undefined)[]): ColumnRole => {
+  if (senses.includes('text')) return 'text'
+  return senses.at(-1) === 'key' ? 'key' : 'group'
+}
+
+/** Such as "MSKU3310000": each another, and each with a digit. */
+const areCodes = (values: readonly unknown[]): boolean =>
+  values.length > FEW &&
+  new Set(values).size === values.length &&
+  values.every((value) => typeof value === 'string' && /^\S*\d\S*$/.test(value))
+
+const describeTexts = (name: string, values: readonly unknown[]): ColumnMeaning => {
+  const isDate = (value: unknown) => typeof value !== 'number' && parseUtcDate(value) !== null
+  const isPeriod = (value: unknown) => readPeriod(plainCellText(value ?? '')) !== null
+  if (share(values, isDate) >= 0.8) return labelled('date')
+  if (share(values, isPeriod) >= 0.8) return labelled('period')
+  if (areCodes(values)) return labelled('key')
+  return labelled(textRole(readNameWords(name).map(findSense)))
+}
+
+const TEXT_TYPE_RE = /char|text|string/i
+/** For a name's words, joined by underscores. */
+const DATE_NAME_RE = /(?:^|_)(?:date|datetime|datum|fecha|timestamp)(?:_|$)|_(?:at|on)$|^(?:created|updated)$/
+
+/** Some sources keep their dates as texts; without values the name tells. */
+const describeByName = (facts: ColumnFacts): ColumnMeaning => {
+  const { name, dataType = '' } = facts
+  const words = readNameWords(name)
+  const isText = TEXT_TYPE_RE.test(dataType)
+  if ((isText || dataType === '') && DATE_NAME_RE.test(words.join('_'))) return labelled('date')
+  const figures = describe(facts, [])
+  const isFigure =
+    isNumericSqlType(dataType) || (dataType === '' && (isMeasuring(figures) || findLabelRole(figures)))
+  return isFigure ? describeFigures(figures) : labelled(textRole(figures.senses))
+}
+
+const SIGN_RE = /[\p{Sc}%]/u
+
+/** A code such as 00123 is no quantity. */
+const hasLeadingZero = (value: unknown): boolean => typeof value === 'string' && /^0\d+$/.test(value)
+
+/**
+ * What a column is, how its rows add up and how its figures are written. Everybody who proposes something for a
+ * column asks here. Sure facts come first: declared keys, the type, the first values, the place among the columns;
+ * the name comes last. Without values (see `takeValues`) the others decide alone.
+ */
+export const describeColumn = (facts: ColumnFacts, values: readonly unknown[] = []): ColumnMeaning => {
+  const { name, dataType = '', isPrimaryKey, isForeignKey, isIdentity } = facts
+  if (isPrimaryKey || isForeignKey || isIdentity) return labelled('key')
+  if (isBooleanType(dataType)) return labelled('flag')
+  if (isDateType(dataType)) return labelled('date')
+  if (/^year\b/i.test(dataType)) return labelled('period')
+  if (values.length === 0) return describeByName(facts)
+  if (values.every((value) => typeof value === 'boolean')) return labelled('flag')
+
+  const written = values.filter((value) => !isDash(value))
+  const numbers = written.map(toFiniteNumber).filter((number) => number !== null)
+  const numericShare = numbers.length / written.length
+  if (!(isNumericSqlType(dataType) ? numericShare > 0 : numericShare >= 0.95))
+    return describeTexts(name, values)
+  if (values.some(hasLeadingZero)) return labelled('code')
+  const signed = values.find((value) => typeof value === 'string' && SIGN_RE.test(value))
+  return describeFigures(describe(facts, numbers), SIGN_RE.exec(String(signed ?? ''))?.[0])
+}

@@ -1,0 +1,19 @@
+/**
+ * The words of a column's name, in lower case and without accents: `SKUCode`, `sku_code` and "SKU Code (2)" all give
+ * sku, code. Numbers at the end are left out, since a join itself makes a `customer_id_2`. A sign is the word `%`.
+ */
+export const readNameWords = (name: string): string[] => {
+  const words = name
+    .normalize('NFD')
+    .replace(/\p{M}+/gu, '')
+    .replace(/([\p{Ll}\d])(\p{Lu})/gu, '$1 $2')
+    .replace(/(\p{Lu})(\p{Lu}\p{Ll})/gu, '$1 $2')
+    .toLowerCase()
+    .replace(/ß/g, 'ss')
+    // Before a letter it belongs to a format, as in strftime('%Y', …).
+    .replace(/%(?!\p{L})/gu, ' % ')
+    .split(/[^\p{L}\d%]+/u)
+    .filter((word) => word !== '')
+  while (words.length > 1 && /^\d+$/.test(words.at(-1) ?? '')) words.pop()
+  return words
+}

@@ -1,0 +1,118 @@
+import { wordsOf } from '@/shared/wordsOf'
+
+/*
+ * What the words in columns' names mean, in English, German, French and Spanish. They are asked last: a declared key,
+ * the type and the values decide before them.
+ */
+
+const SENSES = {
+  /** Tells rows apart. */
+  key: `id ids uid uuid guid oid pk fk key rowid rownum rn schluessel schlussel kennung clave cle identifier identifiant
+    barcode isbn issn ean upc gtin sku imei vin iban ssn serial`,
+  /** The number of a thing. */
+  number: 'no nr num nbr number nummer numero ref reference referenz reference referencia',
+  /** Its numbers are names. */
+  label: `code kode codigo version port asn ipv4 firmware build revision rev release rank ranking rang rango platz place
+    position puesto lot batch ext extension pin phone telephone telefon telefono fax mobile account konto compte
+    cuenta class klasse classe clase type typ tipo tier stufe tranche centre center epoch seq sequence to by`,
+  /** Where something is. */
+  place: `lat latitude latitud lon lng longitude longitud zip zipcode plz postal postleitzahl postcode postalcode zcta
+    fips`,
+
+  year: 'year yr fy yyyy jahr annee ano anio vintage jahrgang exercice ejercicio',
+  quarter: 'quarter qtr quartal trimestre',
+  month: 'month monat mois mes yyyymm yearmonth',
+  week: 'week woche semaine semana kw isoweek yearweek',
+  day: 'day weekday tag jour dia yyyymmdd dayofweek dayofmonth dayofyear dow doy date datum fecha',
+  hour: 'hour stunde heure hora minute',
+  period: 'period periode periodo term semester semestre halbjahr season saison temporada',
+  /** With these words a period's name belongs to a figure: the sales of "this year". */
+  span: 'this last prior prev previous current next to ytd mtd qtd over past',
+
+  /** Ones and zeros that mean yes and no. */
+  flag: 'is has flag active enabled disabled discontinued deleted archived verified',
+  /** Longer texts, or texts that hardly any two rows share. */
+  text: 'email phone url uri notes note description comment comments remarks',
+
+  /** A single figure of several rows. */
+  average: 'avg average mean median min minimum max maximum per pro durchschnitt mittelwert moyenne promedio',
+  total: 'total totals sum subtotal gesamt gesamtbetrag summe somme suma count cnt',
+
+  percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
+  rate: `rate rates ratio ratios quote satz anteil share taux part tasa growth wachstum croissance crecimiento interest
+    zins rendite probability ctr roi change churn utilization occupancy auslastung humidity`,
+  /** A share of the price, or the money itself. */
+  margin:
+    'margin margins marge margen discount discounts rabatt remise descuento commission provision comision tax mwst',
+
+  price: `price prices preis preise prix precio precios fare tariff tarif tarifa rent miete loyer alquiler salary
+    salaries wage wages gehalt lohn salaire salario sueldo`,
+  balance: 'balance balances saldo solde',
+  money: `amount amounts amt revenue sales turnover cost costs spend spending expense expenses profit loss income
+    earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal credit debit budget bill tip gmv mrr
+    arr tuition freight betrag umsatz erlos erloes kosten ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente
+    ventes recette recettes depense depenses cout couts frais benefice importe monto venta ventas ingreso ingresos gasto
+    gastos coste costo beneficio`,
+
+  quantity: `qty quantity units anzahl menge stuck stueck stk verbrauch absatz nombre nb quantite cantidad yield output
+    production produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance kwh mwh pax
+    tonnes tons litres liters`,
+  duration: 'hours minutes seconds days weeks stunden minuten tage heures jours horas minutos dias',
+  /** A state at one time, or a mark. It says something only as it is or on average. */
+  level: `age alter edad score scores rating ratings mark marks note nota points punkte puntos index temperature temp
+    temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width depth size
+    level stand niveau nivel stock inventory bestand reading odometer mileage latency delay wait waiting response capacity free available remaining
+    pressure density concentration quality satisfaction bmi ph ms headcount population einwohner`,
+  /** They only look like a key's name, such as `customerid`. */
+  other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android steroid
+    paid unpaid prepaid update mandate candidate validate`,
+} as const satisfies Record<string, string>
+
+export type Sense = keyof typeof SENSES
+
+const senseOf = new Map<string, Sense>()
+for (const [sense, words] of Object.entries(SENSES) as [Sense, string][])
+  for (const word of wordsOf(words)) if (!senseOf.has(word)) senseOf.set(word, sense)
+
+/** Longer words also end others: `Kundennummer`, `ordernumber`, `fiscalyear`. */
+const LEAST_ENDING = 4
+/** The short words that do. */
+const SHORT_ENDINGS = ['id', 'nr']
+
+const findEnding = (word: string): Sense | undefined => {
+  for (let start = 2; start <= word.length - LEAST_ENDING; start++) {
+    const sense = senseOf.get(word.slice(start))
+    if (sense) return sense
+  }
+  const ending = SHORT_ENDINGS.find((short) => word.length > 4 && word.endsWith(short))
+  return ending === undefined ? undefined : senseOf.get(ending)
+}
+
+/** "guests", "pieces", "downloads", but not "status" */
+const isPlural = (word: string): boolean => /[^\d\Wsui]s$/.test(word) && word.length > 3
+
+/** Unknown words have no sense, except that a plural is counted. */
+export const findSense = (word: string): Sense | undefined =>
+  senseOf.get(word) ?? findEnding(word) ?? (isPlural(word) ? 'quantity' : undefined)
+
+const CURRENCIES: Record<string, string> = {
+  EUR: '€ eur euro euros',
+  USD: '$ usd dollar dollars',
+  GBP: '£ gbp',
+  JPY: '¥ jpy yen',
+  CHF: 'chf',
+  INR: '₹ inr',
+  SEK: 'sek',
+  NOK: 'nok',
+  DKK: 'dkk',
+  PLN: 'zł pln',
+  CAD: 'cad',
+  AUD: 'aud',
+}
+
+const currencyOf = new Map(
+  Object.entries(CURRENCIES).flatMap(([code, words]) => wordsOf(words).map((word) => [word, code] as const)),
+)
+
+/** The ISO 4217 code that a word or a sign stands for. */
+export const findCurrency = (word: string): string | undefined => currencyOf.get(word)
