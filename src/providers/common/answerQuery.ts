@@ -7,9 +7,6 @@ const makeQueryId = (queryId?: string): string => (queryId?.trim() ? queryId : r
 
 export type QueryOutput = Pick<QueryResult, 'resultSets' | 'messages' | 'error'>
 
-/** Thrown when a run ends before it has begun. Its result reports that like a failed statement. */
-export class NotRunError extends Error {}
-
 /** Runs the request under its id, takes the time, and adds the fields that every result has. */
 export const answerQuery = async (
   request: QueryRequest,
@@ -19,10 +16,7 @@ export const answerQuery = async (
   const { connectionId, sql } = request
   const queryId = makeQueryId(request.queryId)
   const started = performance.now()
-  const output = await run(queryId).catch((error): QueryOutput => {
-    if (error instanceof NotRunError) return { resultSets: [], error: error.message }
-    throw error
-  })
+  const output = await run(queryId)
   return {
     queryId,
     connectionId,

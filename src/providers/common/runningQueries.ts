@@ -1,47 +1,128 @@
 import type { QueryRequest } from '@/shared/data/queryRequest'
-import type { QueryResult } from '@/shared/data/queryResult'
+import { QUERY_CANCELLED, type QueryResult } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { answerQuery, type QueryOutput } from './answerQuery'
 
-/** The queries that are running or waiting, each of which can be cancelled by its id. */
+/** Tells the server to stop what a session does; returns whether the server was told. */
+export type Stop = () => Promise<boolean>
+
+/** `Run.send` for one session. */
+export type Send = <T>(work: (stop: Stop) => Promise<T>) => Promise<T>
+
+/** One query or change, from the moment it is asked for. It can be stopped at any time. */
+export class Run {
+  private readonly controller = new AbortController()
+  /** Aborts with the reason that the user is told. */
+  readonly signal = this.controller.signal
+  private hasBegun = false
+
+  stop(reason: StoppedError): void {
+    this.controller.abort(reason)
+  }
+
+  /** To be called right before each statement goes out: once a run is stopped, it sends nothing more. */
+  begin(): void {
+    this.signal.throwIfAborted()
+    this.hasBegun = true
+  }
+
+  /**
+   * Does the work of one statement on a server, where a stop ends it. Waits for a late stop, which would hit the
+   * session's next statement.
+   */
+  async send<T>(tellServer: Stop, work: (stop: Stop) => Promise<T>, timeoutMs?: number): Promise<T> {
+    this.begin()
+    const stops: Promise<boolean>[] = []
+    const stop = () => {
+      const told = tellServer()
+      stops.push(told)
+      return told
+    }
+    const signal = limitTime(this.signal, timeoutMs)
+    signal.addEventListener('abort', stop)
+    try {
+      return await work(stop)
+    } catch (error) {
+      throw signal.aborted ? signal.reason : error
+    } finally {
+      signal.removeEventListener('abort', stop)
+      await Promise.all(stops)
+    }
+  }
+
+  /** The work's outcome; if the run is stopped before it sends anything, at once the reason. */
+  finish<T>(work: Promise<T>): Promise<T> {
+    const { signal } = this
+    const stopped = new Promise<never>((_, reject) => {
+      signal.addEventListener('abort', () => {
+        if (!this.hasBegun) reject(signal.reason)
+      })
+    })
+    return Promise.race([work, stopped])
+  }
+}
+
+interface TrackedRun {
+  run: Run
+  end: Promise<{ error?: string }>
+}
+
+/** All that runs or waits on a connection. Each can be cancelled by its id. */
 export class RunningQueries {
-  private readonly controllers = new Map<string, AbortController>()
+  private readonly runs = new Map<string, TrackedRun>()
 
   constructor(private readonly dialect: SqlDialect) {}
 
   get isIdle(): boolean {
-    return this.controllers.size === 0
+    return this.runs.size === 0
   }
 
-  /** The signal tells `run` to stop. The signal's reason then becomes the query's error. */
-  run(request: QueryRequest, run: (signal: AbortSignal) => Promise<QueryOutput>): Promise<QueryResult> {
-    return answerQuery(request, this.dialect, async (queryId) => {
-      const controller = new AbortController()
-      this.controllers.set(queryId, controller)
-      try {
-        return await run(controller.signal)
-      } catch (error) {
-        return { resultSets: [], error: extractErrorMessage(error) }
-      } finally {
-        this.controllers.delete(queryId)
-      }
-    })
+  /** Never rejects: a failure is the result's error. */
+  run(request: QueryRequest, work: (run: Run) => Promise<QueryOutput>): Promise<QueryResult> {
+    return answerQuery(request, this.dialect, (queryId) =>
+      this.track(queryId, work).catch((error) => ({ resultSets: [], error: extractErrorMessage(error) })),
+    )
   }
 
-  /** Whether there was such a query. */
-  cancel(queryId: string): boolean {
-    const controller = this.controllers.get(queryId)
-    controller?.abort(new Error('Query cancelled.'))
-    return controller !== undefined
+  /** Lets `cancel` stop the work. */
+  async track<T extends { error?: string }>(queryId: string, work: (run: Run) => Promise<T>): Promise<T> {
+    const run = new Run()
+    const tracked = { run, end: run.finish(work(run)) }
+    this.runs.set(queryId, tracked)
+    try {
+      return await tracked.end
+    } finally {
+      if (this.runs.get(queryId) === tracked) this.runs.delete(queryId)
+    }
+  }
+
+  /** Waits for the end, and returns whether this was it: a statement may be done before the stop arrives. */
+  async cancel(queryId: string): Promise<boolean> {
+    const tracked = this.runs.get(queryId)
+    if (!tracked) return false
+    tracked.run.stop(new StoppedError(QUERY_CANCELLED))
+    return tracked.end.then(
+      ({ error }) => error !== undefined,
+      () => true,
+    )
+  }
+
+  async cancelAll(): Promise<void> {
+    await Promise.all(Array.from(this.runs.keys(), (queryId) => this.cancel(queryId)))
   }
 }
+
+/** The reason of a stopped run, which becomes its error. */
+export class StoppedError extends Error {}
+
+export class TimedOutError extends StoppedError {}
 
 /** A signal that also aborts when the time-out is over, counted from now. 0 means no time-out. */
 export const limitTime = (signal: AbortSignal, timeoutMs = 0): AbortSignal => {
   if (timeoutMs <= 0) return signal
   const limit = new AbortController()
-  const end = () => limit.abort(new Error(`Query timed out after ${Math.round(timeoutMs / 1000)}s.`))
+  const end = () => limit.abort(new TimedOutError(`Query timed out after ${Math.round(timeoutMs / 1000)}s.`))
   setTimeout(end, timeoutMs).unref()
   return AbortSignal.any([signal, limit.signal])
 }

@@ -1,4 +1,3 @@
-import { NotRunError } from './answerQuery'
 import { CONNECTION_CLOSED } from './turns'
 import { WaitingRuns } from './waitingRuns'
 
@@ -8,24 +7,19 @@ interface Slot {
 
 /**
  * The sessions that a pool has beside the user's. Runs wait here and not in the pool, where they would time
- * out on a healthy server and couldn't be cancelled.
+ * out on a healthy server.
  */
 export class SessionSlots {
-  private readonly line = new WaitingRuns((_run: { queryId?: string }) => this.admit())
+  private readonly line = new WaitingRuns((_asked: { signal?: AbortSignal }) => this.admit())
 
   constructor(private count: number) {}
 
-  take(queryId?: string): Promise<Slot> {
-    return this.line.take({ queryId })
-  }
-
-  /** Returns whether the query was still waiting. */
-  cancel(queryId: string): boolean {
-    return this.line.cancel(queryId)
+  take(signal?: AbortSignal): Promise<Slot> {
+    return this.line.take({ signal })
   }
 
   close(): void {
-    this.line.refuse(new NotRunError(CONNECTION_CLOSED))
+    this.line.refuse(new Error(CONNECTION_CLOSED))
   }
 
   private admit(): Slot | undefined {

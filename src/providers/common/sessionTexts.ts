@@ -1,7 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { sameName } from '@/shared/sql/sameName'
 import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
-import { NotRunError } from './answerQuery'
 import { writePlainStatements } from './plainStatements'
 
 /** The settings that can change which rows a query reads. One with a dot or an @ is the user's own. */
@@ -68,7 +67,7 @@ export class SessionTexts {
     const own = this.ownOfTexts.get(toKey(sql))
     if (own === undefined) return false
     if (isRerun && own === this.describeOwn()) return true
-    throw new NotRunError(
+    throw new Error(
       'Your SQL session last ran this statement with a database, settings or temporary tables of its own, so other rows might be read here. Run it in the SQL editor, or name lasting tables in full.',
     )
   }

@@ -1,5 +1,4 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { NotRunError } from './answerQuery'
 import { isPlainQuery } from './rowCounting'
 import { SessionTexts } from './sessionTexts'
 import { beginsTransaction, describeLostTransaction } from './transactionText'
@@ -8,7 +7,8 @@ import { WaitingRuns } from './waitingRuns'
 
 /** Something that is to be done in the user's session. */
 export interface UserRun {
-  queryId?: string
+  /** Ends the wait for the session. */
+  signal?: AbortSignal
   /** What the user runs. An edit of rows has none: it names its table in full. */
   sql?: string
   /** The program reads the text for itself, not for the user. */
@@ -77,14 +77,9 @@ export class UserSession<Session extends Lasting> {
     return this.line.take(run)
   }
 
-  /** Returns whether the query was still waiting. */
-  cancel(queryId: string): boolean {
-    return this.line.cancel(queryId)
-  }
-
   /** Returns the session, unless something runs in it. */
   close(): Session | undefined {
-    this.line.refuse(new NotRunError(CONNECTION_CLOSED))
+    this.line.refuse(new Error(CONNECTION_CLOSED))
     const { idle } = this
     this.kept = undefined
     return idle
@@ -92,9 +87,9 @@ export class UserSession<Session extends Lasting> {
 
   /** For a session that turns out to be gone. Throws if the next run relies on something lost with it. */
   requireNothingLost({ isInTransaction }: Session): void {
-    if (isInTransaction) throw new NotRunError(describeLostTransaction('', this.dialect))
+    if (isInTransaction) throw new Error(describeLostTransaction('', this.dialect))
     if (!this.texts.hasOwnState) return
-    throw new NotRunError(
+    throw new Error(
       'The connection was lost, and with it the database, settings and temporary tables of your session. This statement was not run.',
     )
   }
@@ -129,7 +124,7 @@ export class UserSession<Session extends Lasting> {
     if (!keep) this.texts.reset()
     if (wasRolledBack && heldTransaction) {
       this.line.refuse(
-        new NotRunError('This statement was not run: the transaction that it waited for has broken off.'),
+        new Error('This statement was not run: the transaction that it waited for has broken off.'),
       )
     }
     this.line.advance()

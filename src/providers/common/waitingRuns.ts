@@ -1,51 +1,44 @@
-import { NotRunError } from './answerQuery'
-
-interface Waiter<Run, Turn> {
-  run: Run
+interface Waiter<Asked, Turn> {
+  asked: Asked
   resolve(turn: Turn): void
   reject(error: Error): void
 }
 
-/** Runs that wait for a session, in their order. Here they can be cancelled, and no client times them out. */
-export class WaitingRuns<Run extends { queryId?: string }, Turn> {
-  private waiting: Waiter<Run, Turn>[] = []
+/** Those who wait for a session, in their order. Here they can be stopped, and no client times them out. */
+export class WaitingRuns<Asked extends { signal?: AbortSignal }, Turn> {
+  private waiting: Waiter<Asked, Turn>[] = []
 
   /** `admit` returns undefined as long as the run must wait. */
-  constructor(private readonly admit: (run: Run) => Turn | undefined) {}
+  constructor(private readonly admit: (asked: Asked) => Turn | undefined) {}
 
-  take(run: Run): Promise<Turn> {
+  take(asked: Asked): Promise<Turn> {
+    const { signal } = asked
     return new Promise((resolve, reject) => {
-      this.waiting.push({ run, resolve, reject })
+      signal?.throwIfAborted()
+      signal?.addEventListener('abort', () => this.refuse(signal.reason, (each) => each === asked))
+      this.waiting.push({ asked, resolve, reject })
       this.advance()
     })
   }
 
-  has(isMeant: (run: Run) => boolean): boolean {
-    return this.waiting.some(({ run }) => isMeant(run))
+  has(isMeant: (asked: Asked) => boolean): boolean {
+    return this.waiting.some(({ asked }) => isMeant(asked))
   }
 
   /** To be called whenever a session is free. */
   advance(): void {
     for (let first = this.waiting[0]; first; first = this.waiting[0]) {
-      const turn = this.admit(first.run)
+      const turn = this.admit(first.asked)
       if (!turn) return
       this.waiting.shift()
       first.resolve(turn)
     }
   }
 
-  /** Returns whether the query was still waiting. */
-  cancel(queryId: string): boolean {
-    const waiter = this.waiting.find(({ run }) => run.queryId === queryId)
-    this.waiting = this.waiting.filter((each) => each !== waiter)
-    waiter?.reject(new NotRunError('Query cancelled.'))
-    this.advance()
-    return waiter !== undefined
-  }
-
-  refuse(error: Error, isMeant = (_run: Run) => true): void {
-    const refused = this.waiting.filter(({ run }) => isMeant(run))
+  refuse(error: Error, isMeant = (_asked: Asked) => true): void {
+    const refused = this.waiting.filter(({ asked }) => isMeant(asked))
     this.waiting = this.waiting.filter((waiter) => !refused.includes(waiter))
     for (const { reject } of refused) reject(error)
+    this.advance()
   }
 }

@@ -215,6 +215,6 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const { queries, readings } = this.connections.get(connectionId) ?? {}
-    return Boolean(queries?.cancel(queryId) || readings?.cancel(queryId))
+    return Boolean((await queries?.cancel(queryId)) || (await readings?.cancel(queryId)))
   }
 }

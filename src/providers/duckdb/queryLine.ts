@@ -28,7 +28,7 @@ export class QueryLine {
   }
 
   /** Whether the query was running or waiting. */
-  cancel(queryId: string): boolean {
+  cancel(queryId: string): Promise<boolean> {
     return this.queries.cancel(queryId)
   }
 
@@ -37,8 +37,10 @@ export class QueryLine {
     timeoutMs: number,
     work: () => Promise<ResultSet>,
   ): Promise<QueryResult> {
-    return this.queries.run(request, async (signal) => {
-      const run = async () => {
+    return this.queries.run(request, async (run) => {
+      const { signal } = run
+      const runNow = async () => {
+        run.begin()
         const limit = limitTime(signal, timeoutMs)
         try {
           return await this.runUntil(limit, work)
@@ -47,7 +49,7 @@ export class QueryLine {
           throw limit.aborted ? limit.reason : error
         }
       }
-      return { resultSets: [await this.session.takeTurn(run, signal)] }
+      return { resultSets: [await this.session.takeTurn(runNow, signal)] }
     })
   }
 

@@ -1,6 +1,6 @@
 import type { PoolConnection } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
-import type { ServerQueries } from '@/providers/common/serverQueries'
+import type { RunningQueries } from '@/providers/common/runningQueries'
 import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
@@ -15,10 +15,10 @@ export interface ActiveMysqlConnection extends OpenConnection {
   userSession: UserSession<ServerSession>
   /** The sessions of `readPool`. */
   slots: SessionSlots
-  running: ServerQueries
+  queries: RunningQueries
   lastCatalog?: SchemaCatalog
-  /** Tells the server to stop what the session is doing; returns whether the server was told. */
-  cancelStatement(threadId: number): Promise<boolean>
+  /** Tells the server to stop what the session does; returns whether the server was told. If not, the session is lost. */
+  cancelStatement(client: PoolConnection): Promise<boolean>
   /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>
 }

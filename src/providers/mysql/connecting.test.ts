@@ -59,7 +59,7 @@ describeWithMariadb('connecting to a MySQL server', async (server) => {
     const runOther = (sql: string) => provider.executeQuery({ connectionId: 'other', sql })
     await runOther('CREATE DATABASE shop; CREATE TABLE shop.t (id int); BEGIN; INSERT INTO shop.t VALUES (1)')
     const slow = runOther('INSERT INTO shop.t SELECT SLEEP(60)')
-    await eventually(() => expect(provider.getActive('other').running.size).toBe(1))
+    await eventually(() => expect(provider.getActive('other').queries.isIdle).toBe(false))
     await provider.disconnect('other')
     expect((await slow).error).toBeTruthy()
     expect(await read('SELECT * FROM shop.t')).toEqual([])

@@ -1,9 +1,7 @@
 import type { RowDataPacket } from 'mysql2'
-import { answerQuery } from '@/providers/common/answerQuery'
-import { cancelServerQuery } from '@/providers/common/cancelServerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
+import { type Run, RunningQueries, type Stop } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { ServerQueries } from '@/providers/common/serverQueries'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { UserSession } from '@/providers/common/userSession'
@@ -55,7 +53,7 @@ export class MysqlProvider implements DataSourceProvider {
       ...opened,
       userSession: new UserSession('mysql', profile.database),
       slots: new SessionSlots(READ_SESSIONS),
-      running: new ServerQueries(),
+      queries: new RunningQueries('mysql'),
     })
   }
 
@@ -66,7 +64,7 @@ export class MysqlProvider implements DataSourceProvider {
     const closed = connection.close()
     connection.userSession.close()
     connection.slots.close()
-    void connection.running.cancelAll()
+    void connection.queries.cancelAll()
     await closed
   }
 
@@ -103,32 +101,32 @@ export class MysqlProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return answerQuery(request, 'mysql', (queryId) =>
+    return connection.queries.run(request, (run) =>
       withUserSession(
         connection,
-        (session) => runSql(session, request, (work) => letCancel(connection, session, queryId, work)),
-        { queryId, sql: request.sql },
+        (session) => runSql(session, request, (work) => send(connection, session, run, work)),
+        { signal: run.signal, sql: request.sql },
       ),
     )
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return answerQuery(request, 'mysql', (queryId) =>
-      withReader(connection, { ...request, queryId }, (session) =>
-        readSql(session, request, (work) => letCancel(connection, session, queryId, work)),
+    return connection.queries.run(request, (run) =>
+      withReader(connection, request, run.signal, (session) =>
+        readSql(session, request, (work) => send(connection, session, run, work)),
       ),
     )
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    return cancelServerQuery(this.connections.get(connectionId), queryId)
+    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 }
 
-const letCancel = <T>(
-  { running, cancelStatement }: ActiveMysqlConnection,
+const send = <T>(
+  { cancelStatement }: ActiveMysqlConnection,
   { client }: ServerSession,
-  queryId: string,
-  work: (stop: () => Promise<boolean>) => Promise<T>,
-): Promise<T> => running.run(queryId, () => cancelStatement(client.threadId), work)
+  run: Run,
+  work: (stop: Stop) => Promise<T>,
+): Promise<T> => run.send(() => cancelStatement(client), work)

@@ -1,5 +1,7 @@
-import type { PoolOptions } from 'mysql2'
-import { createConnection, createPool, type Pool } from 'mysql2/promise'
+import type { Socket } from 'node:net'
+import type { PoolConnection, PoolOptions } from 'mysql2'
+import { createPool, type Pool } from 'mysql2/promise'
+import { answersInTime, SILENCE_MS } from '@/providers/common/answersInTime'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ServerLines } from '@/providers/common/serverLines'
 import type { ServerRoute } from '@/providers/sshTunnel/openTunnel'
@@ -64,19 +66,32 @@ const createSafePool = (config: PoolOptions, ...settings: string[]): Pool => {
   return pool
 }
 
-/** Uses a session of its own, because the pool may be full of the statements that are to be stopped. */
-const cancelStatement = async (config: PoolOptions, threadId: number): Promise<boolean> => {
-  try {
-    const client = await createConnection(config)
-    try {
-      await client.query('KILL QUERY ?', [threadId])
-      return true
-    } finally {
-      client.destroy()
-    }
-  } catch {
-    return false
+// The client's types leave this out.
+declare module 'mysql2' {
+  interface PoolConnection {
+    readonly stream: Socket
   }
+}
+
+/** A new session takes several trips. */
+const OPENING_MS = 5000
+
+/** Tells the server to stop what the client's session does; returns whether the server was told. */
+const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promise<boolean> => {
+  // The line of the waiting session may have died meanwhile.
+  for (const patienceMs of [SILENCE_MS, OPENING_MS]) {
+    const opening = cancelPool.getConnection()
+    const killing = opening.then((killer) => killer.query('KILL QUERY ?', [client.threadId]))
+    const isTold = await answersInTime(killing, patienceMs)
+    opening.then(
+      (killer) => (isTold ? killer.release() : killer.destroy()),
+      () => {},
+    )
+    if (isTold) return true
+  }
+  // Then the statement's own answer wouldn't come either.
+  client.stream.destroy()
+  return false
 }
 
 export const openPool = (
@@ -86,7 +101,11 @@ export const openPool = (
   signal?: AbortSignal,
 ) => {
   const lines = new ServerLines()
-  return openServer<Pick<ActiveMysqlConnection, 'pool' | 'readPool' | 'catalogPool' | 'cancelStatement'>>(
+  return openServer<
+    Pick<ActiveMysqlConnection, 'pool' | 'readPool' | 'catalogPool' | 'cancelStatement'> & {
+      cancelPool: Pool
+    }
+  >(
     source,
     secrets,
     {
@@ -97,20 +116,31 @@ export const openPool = (
           ...buildConfig(source, route, secrets.password, timeoutMs),
           stream: () => lines.create().connect(route.port, route.host),
         }
+        const cancelPool = createSafePool({ ...config, connectionLimit: 1 })
         return {
           pool: createSafePool(config),
+          cancelPool,
           readPool: createSafePool(
             { ...config, connectionLimit: READ_SESSIONS, multipleStatements: false },
             ONLY_READ,
             NOT_FOR_HOURS,
           ),
           catalogPool: createSafePool({ ...config, connectionLimit: CATALOG_SESSIONS, maxIdle: 0 }),
-          cancelStatement: (threadId) => cancelStatement(config, threadId),
+          cancelStatement: (client) => cancelStatement(cancelPool, client),
         }
       },
-      prove: async ({ pool }) => (await pool.getConnection()).release(),
-      close: ({ pool, readPool, catalogPool }) =>
-        lines.endWith(Promise.all([pool.end(), readPool.end(), catalogPool.end()])),
+      prove: async ({ pool, cancelPool }) => {
+        ;(await pool.getConnection()).release()
+        // Opened now, because later the server may allow no more sessions.
+        cancelPool.getConnection().then(
+          (client) => client.release(),
+          () => {},
+        )
+      },
+      close: ({ pool, cancelPool, readPool, catalogPool }) => {
+        const ended = Promise.all([pool.end(), readPool.end(), catalogPool.end()])
+        return lines.endWith(ended.finally(() => cancelPool.end()))
+      },
     },
     signal,
   )

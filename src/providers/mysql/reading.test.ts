@@ -51,7 +51,7 @@ describeWithMariadb('what the program reads from a MySQL server', async (server)
     await read('BEGIN; UPDATE shop.t SET id = 3 WHERE id = 2')
     const sql = 'SELECT SLEEP(60)'
     const slow = provider.executeQuery({ connectionId: 'test', sql, queryId: 'slow' })
-    await eventually(() => expect(provider.getActive('test').running.size).toBe(1))
+    await eventually(() => expect(provider.getActive('test').queries.isIdle).toBe(false))
     expect(await lookAt('SELECT id FROM shop.t')).toEqual([{ id: 1 }, { id: 3 }])
     expect(await provider.cancelQuery('test', 'slow')).toBe(true)
     await slow

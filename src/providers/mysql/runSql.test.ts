@@ -131,7 +131,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect(await provider.cancelQuery('test', 'waiting')).toBe(true)
     expect((await waiting).error).toBe('Query cancelled.')
     expect(await provider.cancelQuery('test', 'slow')).toBe(true)
-    expect((await result).error).toContain('interrupted')
+    expect((await result).error).toBe('Query cancelled.')
     expect(await provider.cancelQuery('test', 'slow')).toBe(false)
   })
 

@@ -1,10 +1,12 @@
 import type { FieldPacket } from 'mysql2'
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { explainLostRun } from '@/providers/common/explainLostRun'
 import { LastingChanges } from '@/providers/common/lastingChanges'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
-import { beginsTransaction, describeLostTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
+import type { Send, Stop } from '@/providers/common/runningQueries'
+import { beginsTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
@@ -36,9 +38,6 @@ const endsWithComment = (sql: string): boolean => {
   return /^(?:--\s|#|\/\*(?!M?!))/.test(end) && tokenizeSql(sql, 'mysql').at(-1)?.text === ';'
 }
 
-/** Does the work so that the user can cancel it, and lets the work stop itself in the same way. */
-type LetCancel = <T>(work: (stop: () => Promise<boolean>) => Promise<T>) => Promise<T>
-
 interface TextOutcome {
   resultSets: ResultSet[]
   changes: LastingChanges
@@ -48,7 +47,7 @@ interface TextOutcome {
 const runText = async (
   { client }: ServerSession,
   request: QueryRequest,
-  letCancel: LetCancel,
+  send: Send,
 ): Promise<TextOutcome> => {
   const { sql } = request
   const results: { finish(): ResultSet }[] = []
@@ -77,7 +76,7 @@ const runText = async (
     const isEmpty = resultSets.length > 1 && resultSets.at(-1)?.affectedRows === 0
     return isEmpty && endsWithComment(sql) ? resultSets.slice(0, -1) : resultSets
   }
-  const run = async (stop: () => Promise<boolean>): Promise<ResultSet[]> => {
+  const run = async (stop: Stop): Promise<ResultSet[]> => {
     const counting = new RowCounting(sql, 'mysql', stop)
     try {
       return await read(counting)
@@ -90,7 +89,7 @@ const runText = async (
     }
   }
   try {
-    return { resultSets: await letCancel(run), changes }
+    return { resultSets: await send(run), changes }
   } catch (failure) {
     return { resultSets: [], changes, failure }
   }
@@ -100,18 +99,18 @@ const runText = async (
 export const runSql = async (
   session: ServerSession,
   request: QueryRequest,
-  letCancel: LetCancel,
+  send: Send,
 ): Promise<QueryOutput> => {
   const { sql } = request
   const { client, isInTransaction: wasOpen } = session
-  const { resultSets, changes, failure } = await runText(session, request, letCancel)
+  const { resultSets, changes, failure } = await runText(session, request, send)
   if (failure === undefined) return { resultSets }
 
   const error = extractRichSqlError(failure)
   const mayHaveBegun = beginsTransaction(sql, 'mysql')
   if (!(await isAlive(client))) {
     const hadTransaction = wasOpen || mayHaveBegun
-    return { resultSets, error: hadTransaction ? describeLostTransaction(sql, 'mysql') : error }
+    return { resultSets, error: explainLostRun(failure, sql, 'mysql', hadTransaction) }
   }
   // Only a deadlock undoes the transaction. Other errors undo just their own statement.
   session.wasRolledBack = wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'
@@ -128,12 +127,12 @@ export const runSql = async (
 export const readSql = async (
   session: ServerSession,
   request: QueryRequest,
-  letCancel: LetCancel,
+  send: Send,
 ): Promise<QueryOutput> => {
   const { resultSets, failure } = await runText(
     session,
     { ...request, sql: withoutRowLocks(request.sql, 'mysql') },
-    letCancel,
+    send,
   )
   return failure === undefined ? { resultSets } : { resultSets, error: extractRichSqlError(failure) }
 }

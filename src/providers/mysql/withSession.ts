@@ -1,6 +1,7 @@
 import type { PoolConnection, ResultSetHeader } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { answersInTime, SILENCE_MS } from '@/providers/common/answersInTime'
 import type { UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
@@ -9,27 +10,32 @@ import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 /** Bit of the state that the server tells with its answers. */
 const IN_TRANSACTION = 1
 
-/** The pool's own promise connection would return all rows of a result at once. */
-const getClient = ({ pool }: Pool): Promise<PoolConnection> =>
-  new Promise((resolve, reject) => {
-    pool.getConnection((error, client) => (error ? reject(error) : resolve(client)))
-  })
+export const isAlive = (client: PoolConnection): Promise<boolean> => answersInTime(client.promise().ping())
 
-export const isAlive = (client: PoolConnection): Promise<boolean> =>
-  client
-    .promise()
-    .ping()
-    .then(
-      () => true,
-      () => false,
-    )
+const usedBefore = new WeakSet<PoolConnection>()
+
+/** The pool's own promise connection would return all rows of a result at once. */
+const getClient = async (pool: Pool): Promise<PoolConnection> => {
+  const client = await new Promise<PoolConnection>((resolve, reject) => {
+    pool.pool.getConnection((error, opened) => (error ? reject(error) : resolve(opened)))
+  })
+  // One that has been idle may have died meanwhile, and is replaced.
+  if (usedBefore.has(client) && !(await isAlive(client))) {
+    client.destroy()
+    return getClient(pool)
+  }
+  usedBefore.add(client)
+  return client
+}
 
 export const leavesTransaction = ({ serverStatus }: ResultSetHeader): boolean =>
   (serverStatus & IN_TRANSACTION) !== 0
 
 /** Resets the SQL mode that the user may have set, and returns whether a transaction is open. */
 export const readState = async (client: PoolConnection): Promise<boolean> => {
-  const [answer] = await client.promise().query<ResultSetHeader>(READ_TEXTS_AS_WRITTEN)
+  const [answer] = await client
+    .promise()
+    .query<ResultSetHeader>({ sql: READ_TEXTS_AS_WRITTEN, timeout: SILENCE_MS })
   return leavesTransaction(answer)
 }
 
@@ -92,14 +98,15 @@ const readIn = async (
 /** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
 export const withReader = async (
   connection: ActiveMysqlConnection,
-  { queryId, sql, isRerun }: ReadRequest,
+  { sql, isRerun }: ReadRequest,
+  signal: AbortSignal,
   use: (session: ServerSession) => Promise<QueryOutput>,
 ): Promise<QueryOutput> => {
   const { userSession, slots, readPool } = connection
   if (userSession.texts.needsSession(sql, isRerun)) {
-    return withUserSession(connection, (session) => readIn(session, use), { queryId, sql, isReader: true })
+    return withUserSession(connection, (session) => readIn(session, use), { signal, sql, isReader: true })
   }
-  const slot = await slots.take(queryId)
+  const slot = await slots.take(signal)
   try {
     const client = await getClient(readPool)
     try {

@@ -1,4 +1,4 @@
-import type { ServerQueries } from '@/providers/common/serverQueries'
+import type { RunningQueries } from '@/providers/common/runningQueries'
 import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
@@ -11,7 +11,7 @@ export interface ActiveOracleConnection extends OpenConnection {
   userSession: UserSession<ServerSession>
   /** The pool's sessions, without the user's. */
   slots: SessionSlots
-  running: ServerQueries
+  queries: RunningQueries
   isClosing: boolean
   lastCatalog?: SchemaCatalog
   /** Waits a moment for running statements to end. */

@@ -1,10 +1,8 @@
-import { answerQuery, NotRunError } from '@/providers/common/answerQuery'
-import { cancelServerQuery } from '@/providers/common/cancelServerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
+import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { ServerQueries } from '@/providers/common/serverQueries'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { UserSession } from '@/providers/common/userSession'
@@ -92,7 +90,7 @@ export class OracleProvider implements DataSourceProvider {
       close,
       userSession: new UserSession('oracle'),
       slots: new SessionSlots(POOL_SIZE - 1),
-      running: new ServerQueries(),
+      queries: new RunningQueries('oracle'),
       isClosing: false,
     })
   }
@@ -104,7 +102,7 @@ export class OracleProvider implements DataSourceProvider {
     connection.isClosing = true
     connection.slots.close()
     const idle = connection.userSession.close()
-    await Promise.all([connection.running.cancelAll(), idle?.close()])
+    await Promise.all([connection.queries.cancelAll(), idle?.close()])
     await connection.close()
   }
 
@@ -142,37 +140,25 @@ export class OracleProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return answerQuery(request, 'oracle', (queryId) =>
-      withUserSession(
-        connection,
-        (session) =>
-          connection.running.run(
-            queryId,
-            () => session.interrupt(),
-            () => runSql(session, request),
-          ),
-        { queryId, sql: request.sql },
-      ),
+    return connection.queries.run(request, (run) =>
+      withUserSession(connection, (session) => runSql(session, request, run), {
+        signal: run.signal,
+        sql: request.sql,
+      }),
     )
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return answerQuery(request, 'oracle', async (queryId) => {
+    return connection.queries.run(request, async (run) => {
       // A change of the schema would first end the transaction that refuses changes.
-      if (!isQuery(request.sql)) throw new NotRunError('The program runs only queries by itself.')
-      const read = (session: ServerSession) =>
-        connection.running.run(
-          queryId,
-          () => session.interrupt(),
-          () => runSql(session, request, true),
-        )
-      return withReader(connection, read, { ...request, queryId })
+      if (!isQuery(request.sql)) throw new Error('The program runs only queries by itself.')
+      return withReader(connection, (session) => runSql(session, request, run, true), request, run.signal)
     })
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    return cancelServerQuery(this.connections.get(connectionId), queryId)
+    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 }
 

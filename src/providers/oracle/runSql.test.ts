@@ -85,13 +85,13 @@ test('a running statement can be cancelled, and one that waits for it too', asyn
   expect((await waiting)?.error).toBe('Query cancelled.')
   expect(await provider.cancelQuery('other', 'CALL slow()')).toBe(false)
   expect(await provider.cancelQuery('test', 'CALL slow()')).toBe(true)
-  expect((await slow)?.error).toContain('ORA-01013: user requested cancel of current operation')
+  expect((await slow)?.error).toBe('Query cancelled.')
   expect(await provider.cancelQuery('test', 'CALL slow()')).toBe(false)
 
   const last = run('CALL slow()')
   await vi.waitFor(() => expect(log.filter((entry) => entry === 'CALL slow()')).toHaveLength(2), 10_000)
   await provider.disconnect('test')
-  expect((await last).error).toContain('ORA-01013')
+  expect((await last).error).toBe('Query cancelled.')
   expect(log.filter((entry) => entry === 'logoff')).toHaveLength(1)
 })
 

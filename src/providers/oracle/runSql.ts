@@ -2,6 +2,7 @@ import type { QueryOutput } from '@/providers/common/answerQuery'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
+import type { Run } from '@/providers/common/runningQueries'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
@@ -24,6 +25,7 @@ const prepareStatement = (sql: string): string => {
 export const runSql = async (
   session: ServerSession,
   request: QueryRequest,
+  run: Run,
   isReader = false,
 ): Promise<QueryOutput> => {
   const pages: ResultPage[] = []
@@ -41,11 +43,10 @@ export const runSql = async (
         counting.watch(page)
       }
     }
-    const { affectedRows, warning } = await session.run(
-      prepareStatement(isReader ? withoutRowLocks(request.sql, 'oracle') : request.sql),
-      onColumns,
-      () => hasEnough,
-      isReader,
+    const text = prepareStatement(isReader ? withoutRowLocks(request.sql, 'oracle') : request.sql)
+    const { affectedRows, warning } = await run.send(
+      () => session.interrupt(),
+      () => session.run(text, onColumns, () => hasEnough, isReader),
     )
     const resultSet = (await counting.end()) ??
       pages[0]?.finish() ?? {

@@ -13,7 +13,7 @@ export const withUserSession = async <T>(
 ): Promise<T> => {
   const { userSession, pool } = connection
   const turn = await userSession.takeTurn(run)
-  if (turn.isAside) return withPooledSession(connection, use, run.queryId)
+  if (turn.isAside) return withPooledSession(connection, use, run.signal)
 
   let { session } = turn
   try {
@@ -35,9 +35,9 @@ export const withUserSession = async <T>(
 export const withPooledSession = async <T>(
   { slots, pool }: ActiveOracleConnection,
   use: Use<T>,
-  queryId?: string,
+  signal?: AbortSignal,
 ): Promise<T> => {
-  const slot = await slots.take(queryId)
+  const slot = await slots.take(signal)
   try {
     const session = await pool.acquire()
     try {
@@ -54,7 +54,8 @@ export const withPooledSession = async <T>(
 export const withReader = async <T>(
   connection: ActiveOracleConnection,
   use: Use<T>,
-  { queryId, sql, isRerun }: ReadRequest,
+  { sql, isRerun }: ReadRequest,
+  signal: AbortSignal,
 ): Promise<T> => {
   const read: Use<T> = async (session) => {
     await session.execute('SET TRANSACTION READ ONLY')
@@ -65,6 +66,6 @@ export const withReader = async <T>(
     }
   }
   return connection.userSession.texts.needsSession(sql, isRerun)
-    ? withUserSession(connection, read, { queryId, sql, isReader: true })
-    : withPooledSession(connection, read, queryId)
+    ? withUserSession(connection, read, { signal, sql, isReader: true })
+    : withPooledSession(connection, read, signal)
 }

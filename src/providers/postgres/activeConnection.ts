@@ -1,5 +1,5 @@
-import type { Pool } from 'pg'
-import type { ServerQueries } from '@/providers/common/serverQueries'
+import type { ClientBase, Pool } from 'pg'
+import type { RunningQueries } from '@/providers/common/runningQueries'
 import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
@@ -11,9 +11,9 @@ export interface ActivePostgresConnection extends OpenConnection {
   catalogPool: Pool
   userSession: UserSession<ServerSession>
   slots: SessionSlots
-  running: ServerQueries
-  /** Tells the server to stop what the process is doing; returns whether the server was told. */
-  cancelStatement(pid: number): Promise<boolean>
+  queries: RunningQueries
+  /** Tells the server to stop what the client's session does; returns whether the server was told. */
+  cancelStatement(client: ClientBase): Promise<boolean>
   /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>
 }

@@ -72,9 +72,9 @@ test('a failed connect leaves nothing open; a closed connection says so', async 
 test('closing a connection ends what still runs', async () => {
   await provider.connect(describeProfile(server, { id: 'other' }), server)
   const slow = provider.executeQuery({ connectionId: 'other', sql: 'SELECT pg_sleep(60)' })
-  await eventually(() => expect(provider.getActive('other').running.size).toBe(1))
+  await eventually(() => expect(provider.getActive('other').queries.isIdle).toBe(false))
   await provider.disconnect('other')
-  expect((await slow).error).toContain('canceling statement')
+  expect((await slow).error).toBe('Query cancelled.')
 })
 
 test('the program outlives a server that ends its idle connections', async () => {

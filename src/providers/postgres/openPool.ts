@@ -1,5 +1,5 @@
 import { isIP } from 'node:net'
-import { Client, type ClientBase, Pool, type PoolConfig } from 'pg'
+import { type ClientBase, Pool, type PoolConfig } from 'pg'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ServerLines } from '@/providers/common/serverLines'
 import type { ServerRoute } from '@/providers/sshTunnel/openTunnel'
@@ -7,6 +7,7 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ActivePostgresConnection } from './activeConnection'
+import { cancelStatement } from './cancelStatement'
 import { getTypeParser } from './valueParsers'
 
 const LONGEST_CONNECT_MS = 10_000
@@ -26,7 +27,6 @@ const buildConfig = (
   // Given none or an empty text, the client would send any server the one in PGPASSWORD or in ~/.pgpass.
   password: () => password ?? '',
   connectionTimeoutMillis: Math.min(timeoutMs, LONGEST_CONNECT_MS),
-  query_timeout: timeoutMs,
   ssl: encryptTls
     ? {
         rejectUnauthorized: !trustServerCertificate,
@@ -61,21 +61,6 @@ const readTablesFromTheirStart = async (client: ClientBase): Promise<void> => {
   await client.query('SET synchronize_seqscans = off').catch(() => {})
 }
 
-/** Uses a session of its own, because the pool may be full of the statements that are to be stopped. */
-const cancelStatement = async (config: PoolConfig, pid: number): Promise<boolean> => {
-  const client = new Client(config)
-  client.on('error', () => {})
-  try {
-    await client.connect()
-    await client.query('SELECT pg_cancel_backend($1)', [pid])
-    return true
-  } catch {
-    return false
-  } finally {
-    void client.end()
-  }
-}
-
 export const openPool = (
   source: ServerSource,
   secrets: ConnectionSecrets,
@@ -97,8 +82,8 @@ export const openPool = (
         }
         return {
           pool: createSafePool({ ...config, max: POOL_SIZE }),
-          catalogPool: createSafePool({ ...config, max: CATALOG_SESSIONS }),
-          cancelStatement: (pid) => cancelStatement(config, pid),
+          catalogPool: createSafePool({ ...config, query_timeout: timeoutMs, max: CATALOG_SESSIONS }),
+          cancelStatement: (client) => cancelStatement(config, client),
         }
       },
       prove: async ({ pool }) => (await pool.connect()).release(),

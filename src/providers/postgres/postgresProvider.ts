@@ -1,8 +1,6 @@
-import { answerQuery } from '@/providers/common/answerQuery'
-import { cancelServerQuery } from '@/providers/common/cancelServerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
+import { type Run, RunningQueries, type Stop } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { ServerQueries } from '@/providers/common/serverQueries'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { CONNECTION_CLOSED } from '@/providers/common/turns'
@@ -22,11 +20,13 @@ import { DEFAULT_PORT, openPool, POOL_SIZE } from './openPool'
 import { createPostgresRowDriver } from './postgresRowDriver'
 import { readCatalog } from './readCatalog'
 import { readObjectDdl } from './readObjectDdl'
-import { readSql, runSql, STATEMENT_TIMEOUT_S } from './runSql'
+import { readSql, runSql } from './runSql'
 import type { ServerSession } from './serverSession'
 import { withReader, withUserSession } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
+/** For what the program reads by itself. What the user runs has no limit. */
+const READ_TIMEOUT_MS = 30_000
 
 export class PostgresProvider implements DataSourceProvider {
   readonly type = 'postgres'
@@ -49,11 +49,11 @@ export class PostgresProvider implements DataSourceProvider {
 
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
     await this.disconnect(profile.id)
-    const opened = await openPool(profile, secrets, STATEMENT_TIMEOUT_S * 1000, signal)
+    const opened = await openPool(profile, secrets, READ_TIMEOUT_MS, signal)
     this.connections.set(profile.id, {
       profile,
       ...opened,
-      running: new ServerQueries(),
+      queries: new RunningQueries('postgres'),
       userSession: new UserSession('postgres'),
       slots: new SessionSlots(POOL_SIZE - 1),
     })
@@ -66,7 +66,7 @@ export class PostgresProvider implements DataSourceProvider {
     const closed = connection.close()
     connection.slots.close()
     connection.userSession.close()?.client.release(true)
-    void connection.running.cancelAll()
+    void connection.queries.cancelAll()
     await closed
   }
 
@@ -97,35 +97,36 @@ export class PostgresProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return answerQuery(request, 'postgres', (queryId) =>
+    return connection.queries.run(request, (run) =>
       withUserSession(
         connection,
-        (session) => runSql(session, request, (work) => letCancel(connection, session, queryId, work)),
-        { queryId, sql: request.sql },
+        (session) => runSql(session, request, (work) => send(connection, session, run, work)),
+        { signal: run.signal, sql: request.sql },
       ),
     )
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return answerQuery(request, 'postgres', (queryId) =>
-      withReader(connection, { ...request, queryId }, (session) =>
-        readSql(session, request, (work) => letCancel(connection, session, queryId, work)),
+    return connection.queries.run(request, (run) =>
+      withReader(connection, request, run.signal, (session) =>
+        readSql(session, request, (work) => send(connection, session, run, work, READ_TIMEOUT_MS)),
       ),
     )
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    return cancelServerQuery(this.connections.get(connectionId), queryId)
+    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 }
 
-const letCancel = <T>(
-  { pool, running, cancelStatement }: ActivePostgresConnection,
-  { pid }: ServerSession,
-  queryId: string,
-  work: (stop: () => Promise<boolean>) => Promise<T>,
+const send = <T>(
+  { pool, cancelStatement }: ActivePostgresConnection,
+  { client }: ServerSession,
+  run: Run,
+  work: (stop: Stop) => Promise<T>,
+  timeoutMs?: number,
 ): Promise<T> => {
   if (pool.ending) throw new Error(CONNECTION_CLOSED)
-  return running.run(queryId, async () => pid !== undefined && cancelStatement(pid), work)
+  return run.send(() => cancelStatement(client), work, timeoutMs)
 }

@@ -49,7 +49,7 @@ test('a transaction doesn’t wait for what the program reads in it, nor break w
   await read('BEGIN; INSERT INTO t VALUES (3)')
   const [cancelled, slow] = [look('SELECT * FROM slow', 'slow'), lookAt('SELECT * FROM slow')]
   await eventually(async () => expect(await provider.cancelQuery('test', 'slow')).toBe(true))
-  expect((await cancelled).error).toContain('canceling statement')
+  expect((await cancelled).error).toBe('Query cancelled.')
   await read('INSERT INTO t VALUES (4)')
   await read('COMMIT')
   expect((await slow)?.length).toBeGreaterThanOrEqual(2)
@@ -76,7 +76,7 @@ test('a transaction can still be given its isolation after a look at a table', a
 test('a table opens at once while the user’s statement runs', async () => {
   await read('BEGIN; INSERT INTO t VALUES (3)')
   const slow = provider.executeQuery({ connectionId: 'test', sql: 'SELECT pg_sleep(60)', queryId: 'slow' })
-  await eventually(() => expect(provider.getActive('test').running.size).toBe(1))
+  await eventually(() => expect(provider.getActive('test').queries.isIdle).toBe(false))
   expect(await lookAt('SELECT id FROM t')).toHaveLength(2)
   expect(await provider.cancelQuery('test', 'slow')).toBe(true)
   await slow

@@ -90,7 +90,7 @@ test('a running query can be cancelled, once, and one that waits for the session
   expect(await cancel('waiting')).toBe(true)
   expect(await cancel('slow')).toBe(true)
   expect((await waiting).error).toBe('Query cancelled.')
-  expect((await result).error).toContain('canceling statement due to user request')
+  expect((await result).error).toBe('Query cancelled.')
   expect(await cancel('slow')).toBe(false)
 })
 
@@ -108,17 +108,15 @@ test('a cancel that comes late never ends the next statement', async () => {
   expect(await read('SELECT id FROM t')).toHaveLength(20)
 })
 
-test('a statement that took too long changes nothing afterwards', async () => {
+test('only what the program reads by itself is stopped after a time', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const { result } = await startSlowQuery('INSERT INTO t SELECT 1 FROM pg_sleep(3)')
+  const { result: typed } = await startSlowQuery('INSERT INTO t SELECT 1 FROM pg_sleep(1)')
+  const read = provider.readQuery({ connectionId: 'test', sql: 'SELECT pg_sleep(60)' })
+  await vi.waitFor(async () => expect(await countSleeping()).toBe(2))
   vi.advanceTimersByTime(30_000)
-  expect(await result).toMatchObject({
-    resultSets: [],
-    error: expect.stringContaining('timed out after 30s'),
-  })
   vi.useRealTimers()
-  await eventually(async () => expect(await countSleeping()).toBe(0))
-  expect(await read('SELECT * FROM t')).toEqual([])
+  expect((await read).error).toBe('Query timed out after 30s.')
+  expect((await typed).error).toBeUndefined()
 })
 
 const LOST = 'The connection was lost, and the changes of the open transaction were rolled back.'

@@ -1,15 +1,12 @@
 import { type PoolClient, Query, type QueryArrayConfig, type ResultBuilder } from 'pg'
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { explainLostRun } from '@/providers/common/explainLostRun'
 import { LastingChanges } from '@/providers/common/lastingChanges'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
-import {
-  beginsTransaction,
-  describeLostTransaction,
-  ROLLED_BACK,
-  startsWithCommit,
-} from '@/providers/common/transactionText'
+import type { Send, Stop } from '@/providers/common/runningQueries'
+import { beginsTransaction, ROLLED_BACK, startsWithCommit } from '@/providers/common/transactionText'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -24,8 +21,6 @@ interface Text {
   text: string
   /** The server refuses more than one statement. */
   isSingle: boolean
-  /** After this time, the client gives up the session. */
-  timeoutMs: number
 }
 
 interface RowReceiver {
@@ -37,12 +32,12 @@ interface RowReceiver {
 /** Runs the text as one request and passes on its rows as they come. The returned results hold no rows. */
 const streamRows = (
   client: PoolClient,
-  { text, isSingle, timeoutMs }: Text,
+  { text, isSingle }: Text,
   { onRow, onCommand }: RowReceiver,
 ): Promise<StatementResult[]> =>
   new Promise((resolve, reject) => {
-    // The client's types lack these options, so they are spread in.
-    const options = { query_timeout: timeoutMs, ...(isSingle ? { queryMode: 'extended' } : {}) }
+    // The client's types lack this option, so it is spread in.
+    const options = isSingle ? { queryMode: 'extended' } : {}
     const config: QueryArrayConfig = { text, rowMode: 'array', ...options }
     const tellCommand = ({ text }: { text: string }) => onCommand(text.split(' ', 1)[0] ?? '')
     let stopTelling = () => {}
@@ -66,13 +61,6 @@ const streamRows = (
     }
     client.query(query)
   })
-
-export const STATEMENT_TIMEOUT_S = 30
-/** A server that hasn't stopped the statement by then is out of reach. */
-const PATIENCE_S = 5
-
-/** Does the work so that the user can cancel it, and lets the work stop itself in the same way. */
-type LetCancel = <T>(work: (stop: () => Promise<boolean>) => Promise<T>) => Promise<T>
 
 /** Commands that leave nothing uncommitted. */
 const CHANGES_NOTHING = new Set(
@@ -99,7 +87,7 @@ const readResultSets = async (
   }
   const findPage = (result: StatementResult) => pages.get(result) ?? openPage(result)
 
-  const text = { text: request.sql, isSingle: isReader, timeoutMs: (STATEMENT_TIMEOUT_S + PATIENCE_S) * 1000 }
+  const text = { text: request.sql, isSingle: isReader }
   const results = await session.send((client) =>
     streamRows(client, text, {
       onRow: (values, result) => {
@@ -123,29 +111,20 @@ const readResultSets = async (
   })
 }
 
-/** Stops a statement that takes too long. The client's own time-out would give up the whole session. */
-const runInTime = async (
+const runCounted = async (
   session: ServerSession,
   request: QueryRequest,
   isReader: boolean,
-  stop: () => Promise<boolean>,
+  stop: Stop,
 ): Promise<ResultSet[]> => {
   const counting = new RowCounting(request.sql, 'postgres', stop)
-  let isLate = false
-  const timer = setTimeout(() => {
-    isLate = true
-    void stop()
-  }, STATEMENT_TIMEOUT_S * 1000)
   try {
     return await readResultSets(session, request, isReader, counting)
   } catch (error) {
     const uncounted = await counting.end()
     if (uncounted) return [uncounted]
-    throw isLate
-      ? new Error(`Query timed out after ${STATEMENT_TIMEOUT_S}s. The server was told to stop it.`)
-      : error
+    throw error
   } finally {
-    clearTimeout(timer)
     await counting.end()
   }
 }
@@ -159,7 +138,7 @@ interface TextOutcome {
 const runText = async (
   session: ServerSession,
   request: QueryRequest,
-  letCancel: LetCancel,
+  send: Send,
   isReader = false,
 ): Promise<TextOutcome> => {
   const messages: string[] = []
@@ -168,7 +147,7 @@ const runText = async (
   }
   session.client.on('notice', addNotice)
   try {
-    return { resultSets: await letCancel((stop) => runInTime(session, request, isReader, stop)), messages }
+    return { resultSets: await send((stop) => runCounted(session, request, isReader, stop)), messages }
   } catch (failure) {
     return { resultSets: [], messages, failure }
   } finally {
@@ -183,13 +162,13 @@ const NOT_COMMITTED = 'Nothing was committed: the transaction had failed, and it
 export const runSql = async (
   session: ServerSession,
   request: QueryRequest,
-  letCancel: LetCancel,
+  send: Send,
 ): Promise<QueryOutput> => {
   const { sql } = request
   const { isInTransaction: wasOpen, hasFailedTransaction: hadFailed } = session
   if (!wasOpen) session.hasChanges = false
   session.changes = new LastingChanges(sql)
-  const { failure, ...output } = await runText(session, request, letCancel)
+  const { failure, ...output } = await runText(session, request, send)
   if (failure === undefined) {
     // The server takes this COMMIT for a ROLLBACK, and answers as if all were well.
     return hadFailed && startsWithCommit(sql, 'postgres') ? { ...output, error: NOT_COMMITTED } : output
@@ -199,7 +178,7 @@ export const runSql = async (
   await session.catchUp()
   if (session.isLost) {
     const hadTransaction = wasOpen || beginsTransaction(sql, 'postgres')
-    return { ...output, error: hadTransaction ? describeLostTransaction(sql, 'postgres') : error }
+    return { ...output, error: explainLostRun(failure, sql, 'postgres', hadTransaction) }
   }
   const explain = (text: string) => ({ ...output, error: session.changes.explain(text, true) })
   if (!session.hasFailedTransaction) return explain(error)
@@ -213,12 +192,12 @@ export const runSql = async (
 export const readSql = async (
   session: ServerSession,
   request: QueryRequest,
-  letCancel: LetCancel,
+  send: Send,
 ): Promise<QueryOutput> => {
   const { failure, ...output } = await runText(
     session,
     { ...request, sql: withoutRowLocks(request.sql, 'postgres') },
-    letCancel,
+    send,
     true,
   )
   return failure === undefined ? output : { ...output, error: extractRichSqlError(failure) }

@@ -1,4 +1,5 @@
 import { DatabaseError, type PoolClient } from 'pg'
+import { SILENCE_MS } from '@/providers/common/answersInTime'
 import { LastingChanges } from '@/providers/common/lastingChanges'
 
 /** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
@@ -17,8 +18,6 @@ const LIKE_OTHER_SESSIONS = `RESET search_path; RESET timezone; RESET datestyle;
 
 /** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
-  /** The id of the server's process for this session, once it's known. */
-  pid?: number
   /** The server may still be running a statement here, or be out of reach. */
   isLost = false
   wasRolledBack = false
@@ -55,20 +54,11 @@ export class ServerSession {
     }
   }
 
-  /** Asks for the process id, which also shows whether the session still works. */
-  async start(firstSql = ''): Promise<void> {
-    const answer = await this.send((client) =>
-      client.query<{ pid: number }>(`${firstSql}SELECT pg_backend_pid() AS pid`),
-    )
-    this.pid = [answer].flat().at(-1)?.rows[0]?.pid
-  }
-
-  /** Whether the session still works, as the last run left it. */
-  async resume(): Promise<boolean> {
-    // A query at the start of a transaction would fix its isolation level.
-    if (this.isInTransaction) await this.catchUp()
-    else await this.start().catch(() => {})
-    return !this.isLost
+  /** Runs one of the program's own small statements. If no answer comes, the session is lost. */
+  private async ask(text: string): Promise<void> {
+    // The client's types lack the option.
+    const query = { text, query_timeout: SILENCE_MS }
+    await this.send((client) => client.query(query))
   }
 
   /**
@@ -78,27 +68,31 @@ export class ServerSession {
   async readOnly<T>(work: () => Promise<T>, { isUsersText = false } = {}): Promise<T> {
     const isGuest = this.isInTransaction
     const settings = isUsersText ? '' : LIKE_OTHER_SESSIONS
-    await this.start(
+    await this.ask(
       isGuest
-        ? `SAVEPOINT ${SAVEPOINT}; ${settings} SET LOCAL transaction_read_only = on;`
-        : 'BEGIN READ ONLY;',
+        ? `SAVEPOINT ${SAVEPOINT}; ${settings} SET LOCAL transaction_read_only = on`
+        : 'BEGIN READ ONLY',
     )
     try {
       return await work()
     } finally {
       const end = isGuest ? `ROLLBACK TO ${SAVEPOINT}; RELEASE ${SAVEPOINT}` : 'ROLLBACK'
-      await this.send((client) => client.query(end)).catch(() => {})
+      await this.ask(end).catch(() => {})
     }
   }
 
-  /** An error arrives before the new state of its transaction. The next answer brings that at the latest. */
-  async catchUp(): Promise<void> {
-    await this.send((client) => client.query('')).catch(() => {})
+  /**
+   * Whether the session still works. An error arrives before the new state of its transaction, which this answer brings
+   * at the latest. It's empty, since a query at the start of a transaction would fix the isolation level.
+   */
+  async catchUp(): Promise<boolean> {
+    await this.ask('').catch(() => {})
+    return !this.isLost
   }
 
   async rollBack(): Promise<void> {
     this.wasRolledBack = true
     // If this fails, the session is lost, and its transaction with it.
-    await this.send((client) => client.query('ROLLBACK')).catch(() => {})
+    await this.ask('ROLLBACK').catch(() => {})
   }
 }

@@ -1,3 +1,4 @@
+import type { Pool } from 'pg'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { GaveWayError, type UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
@@ -7,11 +8,11 @@ import { ServerSession } from './serverSession'
 type Use<T> = (session: ServerSession) => Promise<T>
 
 /** Returns whether the session can still be used. If it's lost, its running statement is stopped. */
-const isUsable = async (
-  { isLost, pid }: ServerSession,
+const isUsable = (
+  { isLost, client }: ServerSession,
   { pool, cancelStatement }: ActivePostgresConnection,
-): Promise<boolean> => {
-  if (isLost && pid && !pool.ending) await cancelStatement(pid)
+): boolean => {
+  if (isLost && !pool.ending) void cancelStatement(client)
   return !isLost && !pool.ending
 }
 
@@ -23,32 +24,33 @@ export const withUserSession = async <T>(
 ): Promise<T> => {
   const { userSession, pool } = connection
   const turn = await userSession.takeTurn(run)
-  if (turn.isAside) {
-    const startAndUse = async (session: ServerSession) => {
-      await session.start()
-      return use(session)
-    }
-    return withPooledSession(connection, startAndUse, run.queryId)
-  }
+  if (turn.isAside) return withPooledSession(connection, use, run.signal)
 
   let { session } = turn
   try {
-    if (session && !(await session.resume())) {
+    if (session && !(await session.catchUp())) {
       userSession.requireNothingLost(session)
       session.client.release(true)
       session = undefined
     }
-    if (!session) {
-      session = new ServerSession(await pool.connect())
-      await session.start()
-    }
+    session ??= await openSession(pool)
     session.wasRolledBack = false
     return await use(session)
   } finally {
     if (!run.isReader) session?.noteChanges()
-    const keep = session && (await isUsable(session, connection)) ? session : undefined
+    const keep = session && isUsable(session, connection) ? session : undefined
     if (!keep) session?.client.release(true)
     turn.end({ keep, wasRolledBack: !keep || keep.wasRolledBack })
+  }
+}
+
+/** A session that has been idle may have died meanwhile, and is replaced. */
+const openSession = async (pool: Pool): Promise<ServerSession> => {
+  for (;;) {
+    const isNew = pool.idleCount === 0
+    const session = new ServerSession(await pool.connect())
+    if (isNew || (await session.catchUp())) return session
+    session.client.release(true)
   }
 }
 
@@ -56,15 +58,15 @@ export const withUserSession = async <T>(
 const withPooledSession = async <T>(
   connection: ActivePostgresConnection,
   use: Use<T>,
-  queryId?: string,
+  signal?: AbortSignal,
 ): Promise<T> => {
-  const slot = await connection.slots.take(queryId)
+  const slot = await connection.slots.take(signal)
   try {
-    const session = new ServerSession(await connection.pool.connect())
+    const session = await openSession(connection.pool)
     try {
       return await use(session)
     } finally {
-      session.client.release(!(await isUsable(session, connection)) || session.isInTransaction)
+      session.client.release(!isUsable(session, connection) || session.isInTransaction)
     }
   } finally {
     slot.free()
@@ -74,38 +76,52 @@ const withPooledSession = async <T>(
 /** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
 export const withReader = async (
   connection: ActivePostgresConnection,
-  request: ReadRequest,
+  { sql, isRerun }: ReadRequest,
+  signal: AbortSignal,
   use: Use<QueryOutput>,
 ): Promise<QueryOutput> => {
   const { userSession } = connection
-  const { sql, isRerun, queryId } = request
   if (userSession.texts.needsSession(sql, isRerun)) {
     const readThere: Use<QueryOutput> = (session) =>
       session.readOnly(() => use(session), { isUsersText: true })
-    return withUserSession(connection, readThere, { queryId, sql, isReader: true })
+    return withUserSession(connection, readThere, { signal, sql, isReader: true })
   }
   while (userSession.atRest?.hasUncommittedChanges) {
-    const output = await readAsGuest(connection, request, use)
+    const output = await readAsGuest(connection, sql, signal, use)
     if (output) return output
   }
-  return withPooledSession(connection, (session) => session.readOnly(() => use(session)), queryId)
+  return withPooledSession(connection, (session) => session.readOnly(() => use(session)), signal)
 }
 
 /** Reads in the user's transaction. Returns undefined if the user needed the session before the end. */
 const readAsGuest = async (
   connection: ActivePostgresConnection,
-  { sql, queryId = '' }: ReadRequest,
+  sql: string,
+  signal: AbortSignal,
   use: Use<QueryOutput>,
 ): Promise<QueryOutput | undefined> => {
   let isUserWaiting = false
+  let stop = () => {}
   const giveWay = () => {
     isUserWaiting = true
-    void connection.running.cancel(queryId)
+    stop()
   }
-  const read: Use<QueryOutput | undefined> = (session) =>
-    session.readOnly(async () => (isUserWaiting ? undefined : use(session)))
+  const readUntilStopped: Use<QueryOutput | undefined> = async (session) => {
+    if (isUserWaiting) return undefined
+    let stopping: Promise<boolean> | undefined
+    stop = () => {
+      stopping = connection.cancelStatement(session.client)
+    }
+    try {
+      return await use(session)
+    } finally {
+      stop = () => {}
+      await stopping
+    }
+  }
+  const read: Use<QueryOutput | undefined> = (session) => session.readOnly(() => readUntilStopped(session))
   try {
-    const output = await withUserSession(connection, read, { queryId, sql, isReader: true, giveWay })
+    const output = await withUserSession(connection, read, { signal, sql, isReader: true, giveWay })
     return isUserWaiting && output?.error !== undefined ? undefined : output
   } catch (error) {
     if (error instanceof GaveWayError) return undefined

@@ -1,15 +1,14 @@
+import type { RunningQueries } from '@/providers/common/runningQueries'
 import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { ServerPool } from './client/serverPool'
 import type { ServerSession } from './client/serverSession'
-import type { ScriptRun } from './scriptRun'
 
 export interface ActiveSqlServerConnection extends OpenConnection {
   pool: ServerPool
-  /** By query id. */
-  activeRequests: Map<string, ScriptRun>
+  queries: RunningQueries
   userSession: UserSession<ServerSession>
   /** The pool's sessions, without the user's. */
   slots: SessionSlots

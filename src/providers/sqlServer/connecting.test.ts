@@ -92,7 +92,10 @@ test('closing a connection ends its transactions and what still runs', async () 
   const slow = Promise.all([runOther('SLOW'), runOther('SLOW')])
   await eventually(() => expect(server.requests.filter(({ sql }) => sql === 'SLOW')).toHaveLength(1))
   await provider.disconnect('other')
-  expect(await slow).toMatchObject([{ error: 'Query cancelled.' }, { error: 'Query cancelled.' }])
+  expect(await slow).toMatchObject([
+    { error: expect.stringMatching(/^Query cancelled.\nThe connection was lost, and/) },
+    { error: 'Query cancelled.' },
+  ])
 })
 
 test('a server that has gone is told, and found again when it is back', async () => {

@@ -1,14 +1,16 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { explainLostRun } from '@/providers/common/explainLostRun'
 import { LastingChanges, SOME_MAY_LAST } from '@/providers/common/lastingChanges'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
-import { beginsTransaction, describeLostTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
+import { type Run, TimedOutError } from '@/providers/common/runningQueries'
+import { beginsTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
 import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import type { ServerColumn } from './client/readAnswer'
-import type { ServerSession } from './client/serverSession'
+import type { BatchReceiver, ServerSession } from './client/serverSession'
 
 /** For a result's columns, the server tells which one it numbers, but not which ones are the key. */
 const describeColumn = ({
@@ -23,8 +25,8 @@ const describeColumn = ({
   ...(isIdentity ? { isIdentity, isPrimaryKey: true } : {}),
 })
 
-/** No timer can run for longer. */
-const LONGEST_TIMEOUT_MS = 2 ** 31 - 1
+/** For what the program reads by itself. What the user runs has no limit. */
+const READ_TIMEOUT_MS = 120_000
 
 const ENDS_TRANSACTION = /\b(?:COMMIT|ROLLBACK)\b/i
 
@@ -35,9 +37,6 @@ type Lend = (use: (session: ServerSession) => Promise<void>) => Promise<void>
 export class ScriptRun {
   private readonly resultSets: ResultSet[] = []
   private readonly messages: string[] = []
-  private readonly aborting = new AbortController()
-  /** Rejects with the reason of the abort, and never resolves. */
-  private readonly aborted: Promise<never>
   private session?: ServerSession
   /** A transaction of an earlier run was open when this one began. */
   private wasOpen = false
@@ -50,25 +49,16 @@ export class ScriptRun {
     private readonly batches: string[],
     /** The run reads for the program, in a transaction of its own. */
     private readonly isReader: boolean,
+    private readonly run: Run,
   ) {
     this.changes = new LastingChanges(request.sql)
-    const { signal } = this.aborting
-    this.aborted = new Promise((_, reject) => {
-      signal.addEventListener('abort', () => reject(signal.reason))
-    })
-  }
-
-  /** Tells the server to stop and ends the run at once, with the reason as its error. */
-  abort(reason: string): void {
-    this.session?.cancel()
-    this.aborting.abort(new Error(reason))
   }
 
   /** Never rejects. All batches share one session, and so a transaction, a temporary table or USE spans them. */
-  async run(lend: Lend): Promise<QueryOutput> {
+  async start(lend: Lend): Promise<QueryOutput> {
     const { resultSets, messages } = this
     try {
-      await Promise.race([lend((session) => this.runBatches(session)), this.aborted])
+      await lend((session) => this.runBatches(session))
     } catch (error) {
       return { resultSets, messages, error: this.explain(error) }
     }
@@ -77,8 +67,6 @@ export class ScriptRun {
   }
 
   private async runBatches(session: ServerSession): Promise<void> {
-    // It may have been cancelled while it waited for its turn.
-    this.aborting.signal.throwIfAborted()
     this.session = session
     this.wasOpen = session.isInTransaction
     try {
@@ -104,11 +92,12 @@ export class ScriptRun {
 
   /** The server's own words, and what has become of the user's changes. */
   private explain(error: unknown): string {
-    const text = extractRichSqlError(error)
+    const hint = ' The database server may be busy or the connection was interrupted.'
+    const text = extractRichSqlError(error) + (error instanceof TimedOutError ? hint : '')
     const { session, request, wasOpen, mayHaveBegun } = this
     if (!session || this.isReader) return text
     const hadTransaction = wasOpen || mayHaveBegun
-    if (session.isLost) return hadTransaction ? describeLostTransaction(request.sql, 'tsql') : text
+    if (session.isLost) return explainLostRun(error, request.sql, 'tsql', hadTransaction)
     const isUndone = this.isUndone || this.mustUndo(session)
     // Some errors make the server end the transaction, unless the text had ended it before.
     const isEnded = hadTransaction && !isUndone && !session.isInTransaction
@@ -118,11 +107,13 @@ export class ScriptRun {
   }
 
   private async runBatch(session: ServerSession, batch: string): Promise<void> {
-    const { signal } = this.aborting
-    signal.throwIfAborted()
     const pages: ResultPage[] = []
-    const counting = new RowCounting(batch, 'tsql', async () => session.cancel())
-    const answer = session.runBatch(batch, {
+    const stop = async () => {
+      session.cancel()
+      return true
+    }
+    const counting = new RowCounting(batch, 'tsql', stop)
+    const receiver: BatchReceiver = {
       onColumns: (columns) => {
         const page = new ResultPage(columns.map(describeColumn), this.request)
         pages.push(page)
@@ -136,12 +127,12 @@ export class ScriptRun {
         this.changes.add(true, session.isInTransaction)
       },
       onMessage: (message) => {
-        if (!signal.aborted) this.messages.push(message)
+        this.messages.push(message)
       },
-    })
-    const timer = this.startTimer()
+    }
+    const { timeoutMs = this.isReader ? READ_TIMEOUT_MS : 0 } = this.request
     try {
-      const rowsAffected = await Promise.race([answer, this.aborted])
+      const rowsAffected = await this.run.send(stop, () => session.runBatch(batch, receiver), timeoutMs)
       this.resultSets.push(
         ...pages.map((page, index) => {
           const affectedRows = rowsAffected[index]
@@ -152,19 +143,11 @@ export class ScriptRun {
       const count = rowsAffected.reduce((sum, rows) => sum + rows, 0)
       this.messages.push(`(${countOf(count, 'row')} affected)`)
     } catch (error) {
-      const uncounted = signal.aborted ? undefined : await counting.end()
+      const uncounted = await counting.end()
       if (!uncounted) throw error
       this.resultSets.push(uncounted)
     } finally {
-      clearTimeout(timer)
       await counting.end()
     }
-  }
-
-  private startTimer(): NodeJS.Timeout | undefined {
-    const { timeoutMs } = this.request
-    if (!timeoutMs || !Number.isFinite(timeoutMs) || timeoutMs < 0) return
-    const reason = `Query timed out after ${Math.round(timeoutMs / 1000)}s. The database server may be busy or the connection was interrupted.`
-    return setTimeout(() => this.abort(reason), Math.min(timeoutMs, LONGEST_TIMEOUT_MS))
   }
 }

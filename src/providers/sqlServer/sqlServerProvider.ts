@@ -1,6 +1,6 @@
-import { answerQuery } from '@/providers/common/answerQuery'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
@@ -26,7 +26,6 @@ import { createSqlServerRowDriver } from './sqlServerRowDriver'
 import { withReader, withUserSession } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
-const CANCELLED = 'Query cancelled.'
 
 export class SqlServerProvider implements DataSourceProvider {
   readonly type = 'sqlserver'
@@ -62,7 +61,7 @@ export class SqlServerProvider implements DataSourceProvider {
     this.connections.set(profile.id, {
       profile,
       ...opened,
-      activeRequests: new Map(),
+      queries: new RunningQueries('tsql'),
       userSession: new UserSession('tsql', profile.database),
       slots: new SessionSlots(POOL_SIZE - 1),
     })
@@ -72,7 +71,7 @@ export class SqlServerProvider implements DataSourceProvider {
     const connection = this.connections.get(connectionId)
     if (!connection) return
     this.connections.delete(connectionId)
-    for (const run of connection.activeRequests.values()) run.abort(CANCELLED)
+    void connection.queries.cancelAll()
     const closed = connection.close()
     connection.slots.close()
     connection.userSession.close()?.release()
@@ -113,21 +112,17 @@ export class SqlServerProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.run(request, false, (connection, queryId, use) =>
-      withUserSession(connection, use, { queryId, sql: request.sql }),
+    return this.run(request, false, (connection, signal, use) =>
+      withUserSession(connection, use, { signal, sql: request.sql }),
     )
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
-    return this.run(request, true, (connection, queryId, use) =>
-      withReader(connection, use, { ...request, queryId }),
-    )
+    return this.run(request, true, (connection, signal, use) => withReader(connection, use, request, signal))
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    const run = this.connections.get(connectionId)?.activeRequests.get(queryId)
-    run?.abort(CANCELLED)
-    return run !== undefined
+    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 
   private async run(
@@ -135,22 +130,16 @@ export class SqlServerProvider implements DataSourceProvider {
     isReader: boolean,
     lend: (
       connection: ActiveSqlServerConnection,
-      queryId: string,
+      signal: AbortSignal,
       use: (session: ServerSession) => Promise<void>,
     ) => Promise<void>,
   ): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    const { activeRequests } = connection
     const batches = splitTsqlBatches(request.sql)
-    return answerQuery(request, 'tsql', async (queryId) => {
-      if (!batches.length) return { resultSets: [], messages: [] }
-      const run = new ScriptRun(request, batches, isReader)
-      activeRequests.set(queryId, run)
-      try {
-        return await run.run((use) => lend(connection, queryId, use))
-      } finally {
-        activeRequests.delete(queryId)
-      }
-    })
+    return connection.queries.run(request, async (run) =>
+      batches.length
+        ? new ScriptRun(request, batches, isReader, run).start((use) => lend(connection, run.signal, use))
+        : { resultSets: [], messages: [] },
+    )
   }
 }

@@ -14,7 +14,7 @@ export const withUserSession = async <T>(
 ): Promise<T> => {
   const { userSession, pool } = connection
   const turn = await userSession.takeTurn(run)
-  if (turn.isAside) return withPooledSession(connection, use, run.queryId)
+  if (turn.isAside) return withPooledSession(connection, use, run.signal)
 
   let { session } = turn
   try {
@@ -38,9 +38,9 @@ export const withUserSession = async <T>(
 const withPooledSession = async <T>(
   { slots, pool }: ActiveSqlServerConnection,
   use: Use<T>,
-  queryId?: string,
+  signal?: AbortSignal,
 ): Promise<T> => {
-  const slot = await slots.take(queryId)
+  const slot = await slots.take(signal)
   try {
     const session = await pool.acquire()
     try {
@@ -75,7 +75,8 @@ const LOCK_TIMEOUT_MS = 5000
 export const withReader = async <T>(
   connection: ActiveSqlServerConnection,
   use: Use<T>,
-  { queryId, sql = '', isRerun }: Partial<ReadRequest> = {},
+  { sql = '', isRerun }: Partial<ReadRequest> = {},
+  signal?: AbortSignal,
 ): Promise<T> => {
   const { userSession } = connection
   if (userSession.texts.needsSession(sql, isRerun)) {
@@ -84,7 +85,7 @@ export const withReader = async <T>(
       refuseOpenTransaction(session.isInTransaction)
       return readIn(session, use)
     }
-    return withUserSession(connection, readThere, { queryId, sql, isReader: true })
+    return withUserSession(connection, readThere, { signal, sql, isReader: true })
   }
   const readBesideUser: Use<T> = async (session) => {
     if (!userSession.isInTransaction) return readIn(session, use)
@@ -98,5 +99,5 @@ export const withReader = async <T>(
       await session.send('SET TRANSACTION ISOLATION LEVEL READ COMMITTED').catch(() => {})
     }
   }
-  return withPooledSession(connection, readBesideUser, queryId)
+  return withPooledSession(connection, readBesideUser, signal)
 }

@@ -1,5 +1,5 @@
 import { SOME_MAY_LAST } from '@/providers/common/lastingChanges'
-import { limitTime } from '@/providers/common/runningQueries'
+import { limitTime, type Run } from '@/providers/common/runningQueries'
 import { ROLLED_BACK } from '@/providers/common/transactionText'
 import { CONNECTION_CLOSED, Turns } from '@/providers/common/turns'
 import { untilAborted } from '@/providers/common/untilAborted'
@@ -66,8 +66,10 @@ export class SqliteSession {
   }
 
   /** Runs what the user typed. A cancelled statement that can't be stopped ends with the engine's process. */
-  async run(request: QueryRequest, signal: AbortSignal): Promise<WrittenOutput> {
-    const run = async (engine: EngineProcess) => {
+  async run(request: QueryRequest, run: Run): Promise<WrittenOutput> {
+    const { signal } = run
+    const runNow = async (engine: EngineProcess) => {
+      run.begin()
       try {
         return await engine.ask('runSql', [request], { signal: limitTime(signal, request.timeoutMs) })
       } catch (error) {
@@ -76,7 +78,7 @@ export class SqliteSession {
       }
     }
     try {
-      return await this.use(run, signal)
+      return await this.use(runNow, signal)
     } catch (error) {
       if (!signal.aborted || !this.isRunningInVain || !this.engine) throw error
       // Without this, the session would be blocked until the statement ends.

@@ -1,6 +1,9 @@
 import type { RowValues } from './cellValue'
 import type { SqlDialect } from './sqlDialect'
 
+/** Begins the error of a run that the user stopped. More lines may tell what became of a transaction. */
+export const QUERY_CANCELLED = 'Query cancelled.'
+
 export interface QueryResult {
   queryId: string
   connectionId: string

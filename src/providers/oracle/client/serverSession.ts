@@ -5,6 +5,7 @@ import oracledb, {
   type ExecuteOptions,
   type Metadata,
 } from 'oracledb'
+import { answersInTime } from '@/providers/common/answersInTime'
 import { findReader } from './columnReaders'
 import { installExactDates } from './exactDates'
 
@@ -131,11 +132,7 @@ export class ServerSession {
   }
 
   async isAlive(): Promise<boolean> {
-    const ping = () =>
-      this.connection.ping().then(
-        () => true,
-        () => false,
-      )
+    const ping = () => answersInTime(this.connection.ping())
     // An interruption that came too late ends the next call instead.
     if (this.wasInterrupted) await ping()
     this.wasInterrupted = false

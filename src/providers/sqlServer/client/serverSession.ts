@@ -9,6 +9,13 @@ import {
   type ServerColumn,
 } from './readAnswer'
 
+// The client's types leave this out.
+declare module 'mssql' {
+  interface Request {
+    readonly overrides: { requestTimeout?: number }
+  }
+}
+
 const bindValue = (request: Request, name: string, value: CellValue): void => {
   // The client would take any number without a fraction for an integer.
   const isLarge = typeof value === 'number' && Number.isInteger(value) && !Number.isSafeInteger(value)
@@ -17,7 +24,7 @@ const bindValue = (request: Request, name: string, value: CellValue): void => {
 }
 
 /** Receives the results of a batch as they come. */
-interface BatchReceiver {
+export interface BatchReceiver {
   /** For a statement with rows. Returns the function that takes each row, and reads it only if needed. */
   onColumns(columns: ServerColumn[]): (readValues: () => unknown[]) => void
   /** Called when a statement without rows reports how many it changed. */
@@ -52,6 +59,8 @@ export class ServerSession {
   /** Returns the counts of changed rows that the server reported. */
   async runBatch(batch: string, { onColumns, onChange, onMessage }: BatchReceiver): Promise<number[]> {
     const request = this.createRequest()
+    // The run itself ends what takes too long.
+    request.overrides.requestTimeout = 0
     request.stream = true
     request.arrayRowMode = true
     const errors: Error[] = []

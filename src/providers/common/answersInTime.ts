@@ -1,0 +1,19 @@
+/** A line can fall silent without an end. A server that needs longer for its smallest answer is out of reach. */
+export const SILENCE_MS = 3000
+
+/** Whether the server has answered, and without an error. */
+export const answersInTime = async (answer: Promise<unknown>, timeoutMs = SILENCE_MS): Promise<boolean> => {
+  let timer: NodeJS.Timeout | undefined
+  const silence = new Promise<boolean>((resolve) => {
+    timer = setTimeout(resolve, timeoutMs, false)
+  })
+  const answered = answer.then(
+    () => true,
+    () => false,
+  )
+  try {
+    return await Promise.race([answered, silence])
+  } finally {
+    clearTimeout(timer)
+  }
+}

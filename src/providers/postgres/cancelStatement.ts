@@ -1,0 +1,44 @@
+import { type ClientBase, type ClientConfig, Connection } from 'pg'
+import { answersInTime } from '@/providers/common/answersInTime'
+
+// The client's types leave these out.
+declare module 'pg' {
+  interface Connection {
+    connect(port: number, host: string): void
+    requestSsl(): void
+    cancel(processId: number, secretKey: number): void
+  }
+  interface ClientBase {
+    readonly connection: Connection
+    readonly processID: number
+    readonly secretKey: number
+  }
+}
+
+/** On a slow line, the encryption alone takes several trips. */
+const PATIENCE_MS = 6000
+
+/**
+ * Tells the server to stop what the client's session does; returns whether the server was told. If not, the session is
+ * lost. This needs no sign-in, and so no session, of which the server may allow no more.
+ */
+export const cancelStatement = async (
+  { host = '', port = 0, ssl, stream }: ClientConfig,
+  { processID, secretKey, connection: line }: ClientBase,
+): Promise<boolean> => {
+  const connection = new Connection({ ssl, stream })
+  const hungUp = new Promise<void>((resolve, reject) => {
+    const cancel = () => connection.cancel(processID, secretKey)
+    connection.on('connect', () => (ssl ? connection.requestSsl() : cancel()))
+    connection.on('sslconnect', cancel)
+    connection.on('error', reject)
+    // The server's only answer.
+    connection.on('end', resolve)
+  })
+  connection.connect(port, host)
+  const isTold = await answersInTime(hungUp, PATIENCE_MS)
+  connection.stream.destroy()
+  // Then the statement's own answer wouldn't come either.
+  if (!isTold) line.stream.destroy()
+  return isTold
+}
