@@ -16,11 +16,14 @@ export const ensurePackages = () => {
   needWritableFolder()
   console.log('Installing packages…')
   // A shell finds npm on every system. Without a network it would wait for minutes before its second try.
-  const { status } = spawnSync('npm ci --include=dev --no-audit --no-fund --fetch-retry-mintimeout=1000', {
-    cwd: root,
-    stdio: ['ignore', 'inherit', 'inherit'],
-    shell: true,
-  })
+  const { status } = spawnSync(
+    'npm ci --include=dev --no-audit --no-fund --loglevel=error --fetch-retry-mintimeout=1000',
+    {
+      cwd: root,
+      stdio: ['ignore', 'inherit', 'inherit'],
+      shell: true,
+    },
+  )
   if (status !== 0) fail('The packages could not be installed. Check the network connection and start again.')
   writeFileSync(stamp, wanted)
 }

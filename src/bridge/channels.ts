@@ -10,6 +10,7 @@ export const BRAND_KIT_IPC_CHANNELS = {
 
 export const BRIEFCASE_IPC_CHANNELS = {
   EXPORT_HTML_BRIEFCASE: 'insights:exportHtmlBriefcase',
+  OPEN_HTML_BRIEFCASE: 'insights:openHtmlBriefcase',
 } as const
 
 export const FEDERATION_IPC_CHANNELS = {
@@ -107,6 +108,7 @@ export const IPC_CHANNELS = {
   INSIGHTS_VALIDATE_READ_ONLY: 'insights:validateReadOnlySql',
   INSIGHTS_EXPORT_IMAGE: 'insights:exportImage',
   INSIGHTS_EXPORT_HTML_BRIEFCASE: BRIEFCASE_IPC_CHANNELS.EXPORT_HTML_BRIEFCASE,
+  INSIGHTS_OPEN_HTML_BRIEFCASE: BRIEFCASE_IPC_CHANNELS.OPEN_HTML_BRIEFCASE,
 
   WORKSHEETS_LIST: 'worksheets:list',
   WORKSHEETS_LIST_DRAFTS: 'worksheets:listDrafts',

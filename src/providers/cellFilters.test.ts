@@ -63,5 +63,5 @@ test('in the copy of a file, filters find what the cells show', async () => {
   const { connection, close } = await openMemoryDatabase()
   onTestFinished(close)
   await connection.run(makeTable('timestamp', 'timestamptz', 'float'))
-  await compareFilters('duckdb', (sql) => runSql(connection, { connectionId: '', sql }))
+  await compareFilters('duckdb', async (sql) => (await runSql(connection, { connectionId: '', sql }))[0])
 })

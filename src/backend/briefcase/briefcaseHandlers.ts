@@ -1,6 +1,6 @@
 import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
-import { exportDashboardToHtmlBriefcase } from './exportBriefcase'
+import { exportDashboardToHtmlBriefcase, openHtmlBriefcase } from './exportBriefcase'
 
 export const registerBriefcaseHandlers = (
   requests: RequestTable,
@@ -9,4 +9,5 @@ export const registerBriefcaseHandlers = (
 ): void =>
   requests.handle('insights', {
     exportHtmlBriefcase: (request) => exportDashboardToHtmlBriefcase(request, desktop, runtimeFolder),
+    openHtmlBriefcase: (filePath) => openHtmlBriefcase(filePath, desktop),
   })

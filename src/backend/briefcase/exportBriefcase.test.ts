@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { BriefcaseExportRequest } from '@/shared/exports/briefcaseExport'
-import { ensureHtmlFilename, exportDashboardToHtmlBriefcase } from './exportBriefcase'
+import { ensureHtmlFilename, exportDashboardToHtmlBriefcase, openHtmlBriefcase } from './exportBriefcase'
 import { sanitizeBriefcasePayload } from './sanitizeBriefcasePayload'
 
 const PNG = 'data:image/png;base64,AAAA'
@@ -20,7 +20,6 @@ const REQUEST: BriefcaseExportRequest = {
   lightTokens: {},
   darkTokens: {},
   tiles: [],
-  openAfterExport: true,
 }
 
 const setUp = () => {
@@ -31,20 +30,18 @@ const setUp = () => {
   const filePath = join(folder, 'report.html')
   const desktop = {
     pickSavePath: vi.fn(async (): Promise<string | null> => filePath),
-    openPath: vi.fn(async () => Promise.reject(new Error('No browser'))),
   }
   return { folder, filePath, desktop, run: () => exportDashboardToHtmlBriefcase(REQUEST, desktop, folder) }
 }
 
 test('no text can leave its element, and the payload reads back as it was', async () => {
-  const { filePath, desktop, run } = setUp()
+  const { filePath, run } = setUp()
   const reply = await run()
   const html = readFileSync(filePath, 'utf8')
   expect(reply).toEqual({ ok: true, filePath, byteSize: Buffer.byteLength(html) })
-  expect(desktop.openPath).toHaveBeenCalledWith(filePath)
   expect(html.match(/<\/script/gi)).toHaveLength(3)
   expect(html).toContain('<title>Tom &amp; Jo&#39;s &lt;/script&gt;')
-  const { defaultFilename, openAfterExport, ...embedded } = REQUEST
+  const { defaultFilename, ...embedded } = REQUEST
   expect(JSON.parse(/json">(.*)<\/script>/.exec(html)![1]!)).toEqual(embedded)
 })
 
@@ -58,6 +55,13 @@ test('a failure or a change of mind leaves the older file', async () => {
   expect(readFileSync(filePath, 'utf8')).toBe('older')
   writeFileSync(join(folder, 'chartLibrary.js'), 'restored')
   expect(await run()).toMatchObject({ ok: true })
+})
+
+test('a report that no program opens says so, and nothing but a report is opened', async () => {
+  const desktop = { openPath: vi.fn(async () => Promise.reject(new Error('No browser'))) }
+  expect(await openHtmlBriefcase('/report.html', desktop)).toEqual({ ok: false, error: 'No browser' })
+  expect(await openHtmlBriefcase('/program.sh', desktop)).toMatchObject({ ok: false })
+  expect(desktop.openPath).toHaveBeenCalledOnce()
 })
 
 test.each([

@@ -5,6 +5,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { escapeHtml } from '@/shared/escapeHtml'
 import type { BriefcaseExportRequest, BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
 import type { BriefcasePayload } from '@/shared/exports/briefcasePayload'
+import type { Outcome } from '@/shared/outcome'
 import { type BriefcaseRuntime, readBriefcaseRuntime } from './briefcaseRuntime'
 import { sanitizeBriefcasePayload } from './sanitizeBriefcasePayload'
 
@@ -63,10 +64,25 @@ export const ensureHtmlFilename = (rawName: string): string => {
   return `${name || 'executive-briefcase'}.html`
 }
 
+/** In the system's browser. */
+export const openHtmlBriefcase = async (
+  filePath: string,
+  desktop: Pick<Desktop, 'openPath'>,
+): Promise<Outcome> => {
+  try {
+    // The request comes from the page, which may open nothing but reports.
+    if (!/\.html$/i.test(filePath)) throw new Error('This is no exported report.')
+    await desktop.openPath(filePath)
+    return { ok: true }
+  } catch (error) {
+    return { ok: false, error: extractErrorMessage(error) }
+  }
+}
+
 /** Asks where to, and writes the report. `runtimeFolder` is where the build has put what reports carry. */
 export const exportDashboardToHtmlBriefcase = async (
   request: BriefcaseExportRequest,
-  desktop: Pick<Desktop, 'pickSavePath' | 'openPath'>,
+  desktop: Pick<Desktop, 'pickSavePath'>,
   runtimeFolder: string,
 ): Promise<BriefcaseExportResult> => {
   try {
@@ -81,8 +97,6 @@ export const exportDashboardToHtmlBriefcase = async (
       await readBriefcaseRuntime(runtimeFolder),
     )
     const byteSize = await replaceFile(filePath, (file) => file.writeFile(html))
-    // The file is written, whether or not the system has a program that opens it.
-    if (request.openAfterExport) desktop.openPath(filePath).catch(() => {})
     return { ok: true, filePath, byteSize }
   } catch (error) {
     return { ok: false, error: extractErrorMessage(error) }

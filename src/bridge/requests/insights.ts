@@ -5,6 +5,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { BriefcaseExportRequest, BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
 import type { InsightExportRequest, InsightExportResult } from '@/shared/exports/insightExport'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
+import type { Outcome } from '@/shared/outcome'
 
 export const insights = {
   list: request<(connectionId: string) => InsightRecord[]>(IPC_CHANNELS.INSIGHTS_LIST, 1),
@@ -24,4 +25,5 @@ export const insights = {
     IPC_CHANNELS.INSIGHTS_EXPORT_HTML_BRIEFCASE,
     1,
   ),
+  openHtmlBriefcase: request<(filePath: string) => Outcome>(IPC_CHANNELS.INSIGHTS_OPEN_HTML_BRIEFCASE, 1),
 }

@@ -35,7 +35,7 @@ export class QueryLine {
   private takeTurn(
     request: QueryRequest,
     timeoutMs: number,
-    work: () => Promise<ResultSet>,
+    work: () => Promise<ResultSet[]>,
   ): Promise<QueryResult> {
     return this.queries.run(request, async (run) => {
       const { signal } = run
@@ -49,11 +49,11 @@ export class QueryLine {
           throw limit.aborted ? limit.reason : error
         }
       }
-      return { resultSets: [await this.session.takeTurn(runNow, signal)] }
+      return { resultSets: await this.session.takeTurn(runNow, signal) }
     })
   }
 
-  private async runUntil(signal: AbortSignal, work: () => Promise<ResultSet>): Promise<ResultSet> {
+  private async runUntil(signal: AbortSignal, work: () => Promise<ResultSet[]>): Promise<ResultSet[]> {
     let endInterrupting: (() => void) | undefined
     const stop = () => {
       endInterrupting = keepInterrupting(this.session.connection)

@@ -1,4 +1,10 @@
-import { type DuckDBConnection, type DuckDBResult, ResultReturnType, StatementType } from '@duckdb/node-api'
+import {
+  type DuckDBConnection,
+  type DuckDBExtractedStatements,
+  type DuckDBResult,
+  ResultReturnType,
+  StatementType,
+} from '@duckdb/node-api'
 import { ResultPage } from '@/providers/common/resultPage'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -8,19 +14,12 @@ import { convertValue } from './convertValue'
 /** What the client says of a text that it can't split into statements; nothing has run then. */
 const NOT_SPLIT = /^(?:Failed to extract statements|Error in native callback)/
 
-const openResult = (connection: DuckDBConnection, sql: string): Promise<DuckDBResult> =>
-  connection.stream(sql).catch((error) => {
-    if (!NOT_SPLIT.test(extractErrorMessage(error))) throw error
-    // Run as a whole, a faulty text gets the engine's own error, and a text of comments alone gets none.
-    return connection.run(sql)
-  })
+const NO_ROWS: ResultSet = { columns: [], rows: [], rowCount: 0 }
 
-/** Runs every statement of the text and returns the result of the last one. */
-export const runSql = async (connection: DuckDBConnection, request: QueryRequest): Promise<ResultSet> => {
-  const result = await openResult(connection, request.sql)
+const readResult = async (result: DuckDBResult, request: QueryRequest): Promise<ResultSet> => {
   try {
     // For a change the engine returns only a count, as a column of a result.
-    if (result.returnType !== ResultReturnType.QUERY_RESULT) return { columns: [], rows: [], rowCount: 0 }
+    if (result.returnType !== ResultReturnType.QUERY_RESULT) return NO_ROWS
     const types = result.columnTypes()
     const columns = result
       .columnNames()
@@ -37,6 +36,34 @@ export const runSql = async (connection: DuckDBConnection, request: QueryRequest
   } finally {
     result.closeSync()
   }
+}
+
+const runStatement = async (
+  statements: DuckDBExtractedStatements,
+  index: number,
+  request: QueryRequest,
+): Promise<ResultSet> => {
+  const statement = await statements.prepare(index)
+  try {
+    return await readResult(await statement.stream(), request)
+  } finally {
+    statement.destroySync()
+  }
+}
+
+/** Runs the statements of the text in order, and returns the rows of each that has some to show. */
+export const runSql = async (connection: DuckDBConnection, request: QueryRequest): Promise<ResultSet[]> => {
+  const { sql } = request
+  const statements = await connection.extractStatements(sql).catch((error) => {
+    if (!NOT_SPLIT.test(extractErrorMessage(error))) throw error
+  })
+  // Run as a whole, a faulty text gets the engine's own error, and a text of comments alone gets none.
+  if (!statements) return [await readResult(await connection.run(sql), request)]
+  const results: ResultSet[] = []
+  for (let index = 0; index < statements.count; index += 1)
+    results.push(await runStatement(statements, index, request))
+  const shown = results.filter(({ columns }) => columns.length > 0)
+  return shown.length > 0 ? shown : [NO_ROWS]
 }
 
 /** Throws unless the text is one query, which changes nothing. */

@@ -257,11 +257,14 @@ describe('queries', () => {
     expect(resultSet).toMatchObject({ rowCount: numbers.length, totalRowCountEstimate: 5000, truncated })
   })
 
-  test('a script answers its last result, and a fault its own words', async () => {
+  test('a script answers a result for each query, and a fault its own words', async () => {
     const { run, readRows } = await openNumbers()
     expect(await readRows('CREATE TABLE own AS SELECT 1 AS a; INSERT INTO own VALUES (2); FROM own')).toEqual(
       [{ a: 1 }, { a: 2 }],
     )
+    const { resultSets } = await run('SELECT 1 AS a; SELECT 2 AS b')
+    expect(resultSets.map(({ rows }) => rows)).toEqual([[{ a: 1 }], [{ b: 2 }]])
+    expect((await run('PIVOT own ON a USING count(*)')).resultSets).toHaveLength(1)
     expect(await run('-- nothing')).toMatchObject({ resultSets: [{ rows: [] }] })
     expect(await run('SELEC 1')).toMatchObject({
       resultSets: [],

@@ -21,7 +21,6 @@ export interface BriefcaseExportRequest {
   slicers?: BriefcaseSlicer[]
   brandStamp?: BriefcaseBrandStamp
   background?: BriefcaseBackground
-  openAfterExport: boolean
 }
 
 /** A field by whose values the reader can filter. */

@@ -30,14 +30,20 @@ export const LabsTab = ({ onDone }: { onDone: () => void }) => {
         className="rounded-lg border border-hairline bg-subtle"
       />
       <div className="grid gap-1.5">
-        {LAB_EXPERIMENTS.map(({ id, title, description, badge }) => (
+        {LAB_EXPERIMENTS.map(({ id, title, description, badge, isAvailable }) => (
           <SwitchRow
             key={id}
             label={title}
-            tag={<Tag tone={badge === 'Experimental' ? 'amber' : 'sky'}>{badge}</Tag>}
+            tag={
+              isAvailable ? (
+                <Tag tone={badge === 'Experimental' ? 'amber' : 'sky'}>{badge}</Tag>
+              ) : (
+                <Tag>Not available yet</Tag>
+              )
+            }
             description={description}
-            disabled={!masterEnabled}
-            checked={isLabFeatureEnabled(labs, id)}
+            disabled={!masterEnabled || !isAvailable}
+            checked={isAvailable && isLabFeatureEnabled(labs, id)}
             onChange={(enabled) => {
               setFlag(id, enabled)
               showToast(`${title} ${enabled ? 'enabled' : 'disabled'}.`)

@@ -4,12 +4,14 @@ import { isRecord } from '@/shared/isRecord'
 
 const NAME = 'labs'
 
+/** Until a tool is there, its switch promises nothing. */
 export const LAB_EXPERIMENTS = [
   {
     id: 'schemaResultDiff',
     title: 'Schema & Result Diff',
     description: 'Compare two table schemas or saved query result snapshots side-by-side locally.',
     badge: 'Preview',
+    isAvailable: false,
   },
   {
     id: 'localScheduledExports',
@@ -17,12 +19,14 @@ export const LAB_EXPERIMENTS = [
     description:
       'Refresh saved queries and export local CSV or Excel snapshots on a recurring timer while open.',
     badge: 'Experimental',
+    isAvailable: false,
   },
   {
     id: 'compactQueryTrace',
     title: 'Compact Query Execution Trace',
     description: 'Display inline per-batch timing and row-throughput badges inside the SQL Editor footer.',
     badge: 'Preview',
+    isAvailable: false,
   },
 ] as const
 

@@ -285,6 +285,7 @@ const frameCommands = ({ state, capabilities, kioskActive }: CommandContext): Co
     id: 'quickstart-guide',
     label: 'Quickstart Guide',
     subtitle: 'Open interactive 4-step tour (ZozorUD, Worksheets, Visual Joins & Private AI)',
+    searchText: 'help documentation manual keyboard shortcuts support',
     icon: Sparkles,
     onSelect: showQuickstart,
   },

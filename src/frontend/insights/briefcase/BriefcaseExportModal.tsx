@@ -13,7 +13,7 @@ import {
 import { useState } from 'react'
 import { selectActiveBrandKit, useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
-import { reportFailure } from '@/frontend/shell/toasts'
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
@@ -37,20 +37,21 @@ const formatSize = (bytes: number): string =>
 
 type Outcome = Exclude<BriefcaseExportResult, Canceled>
 
+const openReport = async (filePath: string): Promise<void> => {
+  const outcome = await workbench.insights.openHtmlBriefcase(filePath)
+  if (!outcome.ok) showToast(`Could not open the report\n${outcome.error}`, 'error')
+}
+
 const OutcomeNote = ({ outcome }: { outcome: Outcome }) => {
   if (!outcome.ok) {
     return <Callout kind="error">{outcome.error || 'Could not export Interactive HTML Briefcase.'}</Callout>
   }
   const { filePath, byteSize } = outcome
-  const reveal = () =>
-    workbench.project
-      .revealInFolder(filePath)
-      .catch((error) => reportFailure(error, 'Could not show the file'))
   return (
     <Callout
       kind="success"
       action={
-        <Button size="small" onClick={reveal}>
+        <Button size="small" onClick={() => void openReport(filePath)}>
           Open
         </Button>
       }
@@ -87,8 +88,8 @@ export const BriefcaseExportModal = (props: BriefcaseExportModalProps) => {
     includeSlicers: hasSlicers,
     includeBrandStamp: activeBrandKitName !== undefined,
     includeBackground: hasActiveBackground,
-    openAfterExport: true,
   })
+  const [opensAfterExport, setOpensAfterExport] = useState(true)
   const [isExporting, setIsExporting] = useState(false)
   const [outcome, setOutcome] = useState<Outcome>()
 
@@ -105,6 +106,7 @@ export const BriefcaseExportModal = (props: BriefcaseExportModalProps) => {
         ...choices,
       })
       if (!('canceled' in reply)) setOutcome(reply)
+      if (reply.ok && opensAfterExport) void openReport(reply.filePath)
     } catch (error) {
       setOutcome({ ok: false, error: extractErrorMessage(error) || 'Unexpected export error.' })
     }
@@ -194,7 +196,8 @@ export const BriefcaseExportModal = (props: BriefcaseExportModalProps) => {
             icon={ExternalLink}
             label="Open in browser after export"
             description="Preview the generated standalone .html file immediately."
-            {...bind('openAfterExport')}
+            checked={opensAfterExport}
+            onChange={setOpensAfterExport}
           />
         </div>
         <Callout kind="info" icon={ShieldCheck} title="100% Offline & Private Snapshot">

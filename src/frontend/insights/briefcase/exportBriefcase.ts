@@ -30,7 +30,6 @@ export interface BriefcaseExportOptions {
   includeSlicers: boolean
   includeBrandStamp: boolean
   includeBackground: boolean
-  openAfterExport: boolean
 }
 
 const MAP_SIZE = { width: 960, height: 440 }

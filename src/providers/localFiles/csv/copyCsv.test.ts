@@ -13,7 +13,7 @@ const load = async (content: string | Uint8Array) => {
   const path = join(database.folder, 'a.csv')
   writeFileSync(path, content)
   await copyCsv(path, database)
-  const { columns, rows } = await runSql(database.connection, {
+  const [{ columns, rows } = { columns: [], rows: [] }] = await runSql(database.connection, {
     connectionId: '',
     sql: 'FROM a',
     pageSize: 0,
