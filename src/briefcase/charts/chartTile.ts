@@ -60,7 +60,7 @@ const fitToBox = (option: ExportedOption, { clientWidth: width, clientHeight: he
   // Each finds the room that the ones before have left.
   const steps: ((whole: Part) => Part)[] = [
     (whole) => fitLegend(whole, size, measureIn(option.legend?.textStyle)),
-    (whole) => fitCategoryLabels(whole, width, measureName),
+    (whole) => fitCategoryLabels(whole, size, measureName),
     (whole) => fitSteps(whole, size, measureName),
     (whole) => fitDataLabels(whole, size),
     (whole) => fitSlices(whole, size, measureIn(option.series[0]?.label)),

@@ -1,6 +1,7 @@
 import { AlignLeft, Save, Sparkles, Workflow } from 'lucide-react'
 import { SANDBOX_DIALECT_LABEL } from '@/frontend/federation/sourceLabels'
 import { useCapabilities } from '@/frontend/roles/roleStore'
+import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { changeGridSql } from '@/frontend/state/workbench/sql/gridSql'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
@@ -93,6 +94,7 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
   const dirty = useShownSqlTab((tab) => tab.dirty)
   const { isFederation, catalog } = useShownSqlScope()
   const { showBrackwell, showAiAssistant } = useCapabilities()
+  const connection = useWorkbenchStore((state) => findActiveProfile(state)?.name)
   const badge = isFederation ? SANDBOX_DIALECT_LABEL : catalog?.dialect
   return (
     <Toolbar aria-label="Query" bare className="border-accent/30 border-b pl-3.5">
@@ -101,6 +103,11 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
       {badge && (
         <span className="shrink-0 @max-xl:hidden">
           <Tag tone="sky">{badge}</Tag>
+        </span>
+      )}
+      {!isFederation && connection && (
+        <span title={connection} className="min-w-0 truncate text-muted text-sm @max-xl:hidden">
+          {connection}
         </span>
       )}
       <ToolbarSpacer />

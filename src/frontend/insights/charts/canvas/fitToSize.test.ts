@@ -15,6 +15,16 @@ test.each([
   })
 })
 
+test('beside low bars every other name is left out, and beside those behind a slider none', () => {
+  const fitted = (count: number, height: number) => {
+    const yAxis = { data: Array(count).fill('Nord'), axisLabel: { overflow: 'truncate', width: 130 } }
+    return fitToSize({ yAxis, grid: { top: 20, bottom: 30 } }, { width: 400, height })
+  }
+  expect(fitted(24, 290)).toMatchObject({ yAxis: { axisLabel: { interval: 1 } } })
+  expect(fitted(24, 350)).toMatchObject({ yAxis: { axisLabel: { interval: 0 } } })
+  expect(fitted(400, 550)).toMatchObject({ yAxis: { axisLabel: { interval: 0 } } })
+})
+
 test.each<[string, number, string[], string, number]>([
   ['one line of names leaves the pie its room', 400, ['Phone', 'Web'], 'plain', 28],
   ['a narrow pie stands above several', 150, ['Phone', 'Web', 'Tablet'], 'plain', 47],

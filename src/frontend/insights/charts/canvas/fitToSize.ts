@@ -21,9 +21,9 @@ if (canvas) canvas.font = `11px ${FONT_FAMILY}`
 const measure = (text: unknown): number =>
   canvas?.measureText(String(text)).width ?? String(text).length * TYPICAL_LETTER
 
-const fitCategoryNames: Fit = (option, { width }) => ({
+const fitCategoryNames: Fit = (option, size) => ({
   ...option,
-  ...fitCategoryLabels(option, width, measure),
+  ...fitCategoryLabels(option, size, measure),
 })
 
 const fitAxisNames: Fit = (option, { width }) => {

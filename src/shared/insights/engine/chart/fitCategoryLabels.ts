@@ -4,6 +4,14 @@ import { tellApart } from './tellApart'
 
 type Measure = (name: string) => number
 
+interface Size {
+  width: number
+  height: number
+}
+
+/** More bars at once are a wall of colour, so a slider scrolls to the others. */
+export const SHOWN_BARS = 40
+
 /** The width of the other axis's labels and the margins, in pixels. */
 export const BESIDE = 76
 const GAP = 8
@@ -19,9 +27,9 @@ const leanLabels = (step: number, width: number) => {
 }
 
 /** Names that don't fit side by side are slanted, unless that gives them no more room. */
-const placeBelowMarks = (axisLabel: Part, names: string[], chartWidth: number, measure: Measure): Part => {
+const placeBelowMarks = (axisLabel: Part, names: string[], plot: Size, measure: Measure): Part => {
   if (axisLabel.interval !== 0) return axisLabel
-  const step = (chartWidth - BESIDE) / names.length
+  const step = (plot.width - BESIDE) / names.length
   const room = step - GAP
   const longest = Number(axisLabel.width)
   const fitsLevel = room >= longest || names.every((name) => measure(name) <= room)
@@ -31,20 +39,27 @@ const placeBelowMarks = (axisLabel: Part, names: string[], chartWidth: number, m
 /** The largest share of a chart's width for the names beside horizontal bars. */
 const MOST_BESIDE_BARS = 0.4
 
-const placeBesideBars = (axisLabel: Part, _: string[], chartWidth: number): Part => ({
+const placeBesideBars = (axisLabel: Part, names: string[], plot: Size): Part => ({
   ...axisLabel,
-  width: Math.min(Number(axisLabel.width), chartWidth * MOST_BESIDE_BARS),
+  width: Math.min(Number(axisLabel.width), plot.width * MOST_BESIDE_BARS),
+  interval: Math.ceil((LINE * Math.min(names.length, SHOWN_BARS)) / plot.height) - 1,
 })
 
 /** The axes of a chart with the names of its categories placed and shortened so that all can be told apart. */
-export const fitCategoryLabels = ({ xAxis, yAxis }: Part, chartWidth: number, measure: Measure): Part => {
+export const fitCategoryLabels = (
+  { xAxis, yAxis, grid }: Part,
+  { width, height }: Size,
+  measure: Measure,
+): Part => {
+  const { top = 0, bottom = 0 } = isRecord(grid) ? grid : {}
+  const plot = { width, height: height - Number(top) - Number(bottom) }
   const placeWith = (place: typeof placeBelowMarks) => (axis: Part) => {
     if (!isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return axis
     const { formatter, overflow } = axis.axisLabel
     if (overflow !== 'truncate') return axis
     const write = (name: unknown) => String(typeof formatter === 'function' ? formatter(name) : name)
     const names = axis.data.map(write)
-    const axisLabel = place(axis.axisLabel, names, chartWidth, measure)
+    const axisLabel = place(axis.axisLabel, names, plot, measure)
     const shorten = tellApart(names, Number(axisLabel.width), measure)
     return { ...axis, axisLabel: { ...axisLabel, formatter: (name: unknown) => shorten(write(name)) } }
   }

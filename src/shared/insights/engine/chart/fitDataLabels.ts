@@ -1,9 +1,6 @@
 import { isRecord } from '@/shared/isRecord'
-import { BESIDE } from './fitCategoryLabels'
+import { BESIDE, SHOWN_BARS } from './fitCategoryLabels'
 import { changeParts, type Part } from './optionParts'
-
-/** More bars at once are a wall of colour, so a slider scrolls to the others. */
-export const SHOWN_BARS = 40
 
 /** In pixels, of the digits in a label. */
 const DIGIT = { width: 6, height: 8 }

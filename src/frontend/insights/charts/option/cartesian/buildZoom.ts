@@ -1,6 +1,6 @@
 import type { DataZoomComponentOption } from 'echarts/components'
 import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
-import { SHOWN_BARS } from '@/shared/insights/engine/chart/fitDataLabels'
+import { SHOWN_BARS } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import type { CartesianPlan } from './cartesianPlan'
 
 const THICKNESS = 16
