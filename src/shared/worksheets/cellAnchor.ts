@@ -1,5 +1,7 @@
 import { type CellCoord, makeCellKey } from './cellRange'
-import { identityBy, nameRows } from './refresh/matchRows'
+import { findSourceCells } from './movingRows/cellsOfRows'
+import { findNamingColumns, identityBy } from './movingRows/findRowsAgain'
+import { openSheet } from './openWorkbook'
 import type { WorksheetSheet } from './workbookDocument'
 import { getCellDisplayScalar } from './worksheetCell'
 
@@ -10,7 +12,7 @@ import { getCellDisplayScalar } from './worksheetCell'
 export interface CellAnchor {
   /** The sheet's totals row, from 0. */
   totalsRow?: number
-  /** The last cell of the source's rows: what lay below or right of it still does. */
+  /** The last cell of the source's rows: what lay below or right of it still does. What stands beside them stays there. */
   sourceEnd?: CellCoord
   /** The source row that the cell belongs to, with the columns and the text that identify the row. */
   sourceRow?: { row: number; columns: string[]; name: string }
@@ -34,15 +36,18 @@ const readSource = ({ sourceBinding, cells }: WorksheetSheet) => {
   }
 }
 
-export const findAnchor = (sheet: WorksheetSheet, { row }: CellCoord): CellAnchor => {
+export const findAnchor = (sheet: WorksheetSheet, { row, col }: CellCoord): CellAnchor => {
   const { sourceBinding: block, totalsRowIndex: totalsRow } = sheet
   const source = readSource(sheet)
   if (!block || !source) return { totalsRow }
+  // Beyond a blank column, nothing moves down with the rows.
+  if (findSourceCells(openSheet(sheet), block).staying.has(col))
+    return { sourceEnd: { row: Math.max(row, block.endRow), col: block.endCol } }
   const anchor = { totalsRow, sourceEnd: { row: block.endRow, col: block.endCol } }
   const { firstRow, rowCount, columns } = source
   const names =
     row >= firstRow && row < firstRow + rowCount
-      ? nameRows({ columns, before: rowCount, after: rowCount })
+      ? findNamingColumns({ columns, before: rowCount, after: rowCount })
       : undefined
   if (!names) return anchor
   const name = identityBy(names, 'before', row - firstRow)

@@ -26,6 +26,12 @@ export const orderedRange = (range: CellRange): CellRange =>
 export const isCoordInRange = ({ row, col }: CellCoord, range: CellRange): boolean =>
   row >= range.startRow && row <= range.endRow && col >= range.startCol && col <= range.endCol
 
+export const isSameRange = (a: CellRange, b: CellRange): boolean =>
+  a.startRow === b.startRow && a.startCol === b.startCol && a.endRow === b.endRow && a.endCol === b.endCol
+
+export const doRangesOverlap = (a: CellRange, b: CellRange): boolean =>
+  a.startRow <= b.endRow && a.endRow >= b.startRow && a.startCol <= b.endCol && a.endCol >= b.startCol
+
 /** How a stored sheet names a cell: "4:2" is C5. */
 export const makeCellKey = (row: number, col: number): string => `${row}:${col}`
 

@@ -4,12 +4,11 @@ import type { CellFormat } from './cellFormat'
 import { type CellRows, type CellsDraft, cellAt, withCells } from './cellRows'
 import { type CellScalar, EMPTY, isSameScalar, textScalar } from './cellScalar'
 import { maxSourceRows, WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from './limits'
+import { countSheetRows } from './movingRows/countSheetRows'
+import { type FittedRows, fitRows } from './movingRows/fitRows'
+import { matchColumns } from './movingRows/matchColumns'
+import { modelFormulaAt } from './movingRows/modeledColumns'
 import { getSheetPopulatedBounds, mapSheets, type OpenSheet, type OpenWorkbook } from './openWorkbook'
-import { countSheetRows } from './refresh/countSheetRows'
-import { fitRows } from './refresh/fitRows'
-import { matchColumns } from './refresh/matchColumns'
-import { modelFormulaAt } from './refresh/modeledColumns'
-import type { MovedRows } from './refresh/moveRows'
 import type { SourceColumnMeta, SourceRangeBinding } from './sourceRangeBinding'
 import { hydrateDbValueToScalar } from './sourceValues'
 import { applyGridEdit } from './structuralEdits'
@@ -41,7 +40,9 @@ export interface SourceRefreshOutcome {
   removedColumns: string[]
   autoFilledColumns: number[]
   totalsRowShiftedTo?: number
-  goneRows?: MovedRows['gone']
+  goneRows?: FittedRows['gone']
+  /** The columns with texts that stayed when the rows beside them moved. */
+  leftBehind: readonly number[]
 }
 
 const HEADER_FORMAT: CellFormat = { bold: true, fillToken: 'subtle' }
@@ -141,7 +142,7 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
   const startRow = binding.startRow + Number(binding.hasHeaderRow)
   const oldHeight = countSheetRows(before, binding, startRow)
   const oldCount = binding.rowCount || oldHeight
-  const { workbook, height, models, gone } = fitRows(widened, {
+  const { workbook, height, models, gone, leftBehind } = fitRows(widened, {
     sheetId,
     binding: { ...binding, endCol },
     startRow,
@@ -207,5 +208,6 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
     autoFilledColumns: rows.length > oldHeight ? models.map(({ col }) => col) : [],
     totalsRowShiftedTo: totalsRowIndex,
     goneRows: gone,
+    leftBehind,
   }
 }

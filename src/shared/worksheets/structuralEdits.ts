@@ -1,4 +1,4 @@
-import { type CellRows, EMPTY_ROW, eachCell, withCells } from './cellRows'
+import { type CellRows, cellAt, EMPTY_ROW, eachCell, withCells } from './cellRows'
 import { type GridEdit, rewriteFormulaForStructuralEdit, type StructuralEdit } from './formula/rewrite'
 import { WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from './limits'
 import type { OpenSheet, OpenWorkbook } from './openWorkbook'
@@ -18,12 +18,27 @@ const inserted = <T>(
 const deleted = <T>(items: readonly T[], at: number, count: number): readonly T[] =>
   at >= items.length ? items : items.toSpliced(at, count)
 
+const withStayingColumns = (
+  moved: CellRows,
+  before: CellRows,
+  cols: ReadonlySet<number> = new Set(),
+): CellRows =>
+  withCells(moved, (draft) => {
+    for (const col of cols)
+      for (let row = 0; row < Math.max(moved.length, before.length); row++)
+        draft.set(row, col, cellAt(before, row, col))
+  })
+
 const movedCells = (cells: CellRows, edit: GridEdit): CellRows => {
   switch (edit.kind) {
     case 'insert_rows':
-      return inserted(cells, edit.atRow, edit.count, EMPTY_ROW, WORKSHEET_HARD_ROW_CAP)
+      return withStayingColumns(
+        inserted(cells, edit.atRow, edit.count, EMPTY_ROW, WORKSHEET_HARD_ROW_CAP),
+        cells,
+        edit.stayingCols,
+      )
     case 'delete_rows':
-      return deleted(cells, edit.atRow, edit.count)
+      return withStayingColumns(deleted(cells, edit.atRow, edit.count), cells, edit.stayingCols)
     case 'insert_cols':
       return cells.map((row) => inserted(row, edit.atCol, edit.count, undefined, WORKSHEET_MAX_COL_COUNT))
     case 'delete_cols':

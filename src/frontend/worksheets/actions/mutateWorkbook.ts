@@ -3,13 +3,13 @@ import type { CellSelection, UndoSnapshot, WorksheetSession } from '@/frontend/w
 import { hasTypedChanges, selectionAt } from '@/frontend/worksheets/session'
 import { updateWorkbook, useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import { createRecalculator, type Recalculator } from '@/shared/worksheets/calculation/recalculate'
-import type { CellCoord } from '@/shared/worksheets/cellRange'
+import { type CellCoord, isSameRange } from '@/shared/worksheets/cellRange'
 import { withCells } from '@/shared/worksheets/cellRows'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { activeSheetOf, withSheet } from '@/shared/worksheets/openWorkbook'
 import { coordToA1 } from '@/shared/worksheets/references'
 import type { Scene } from './scene'
-import { findScene, findSheet, growTo, holdSelection, holdToSheet, isSameRange, wholeSheet } from './scene'
+import { findScene, findSheet, growTo, holdSelection, holdToSheet, wholeSheet } from './scene'
 import { typedCell } from './typedCell'
 
 const UNDO_DEPTH = 60

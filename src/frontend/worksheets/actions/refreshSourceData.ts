@@ -14,7 +14,7 @@ const REFRESH_FAILED = 'Failed to refresh source data'
 export type RefreshOutcome =
   | ({ kind: 'refreshed' } & Pick<
       SourceRefreshOutcome,
-      'rowCount' | 'truncated' | 'removedColumns' | 'goneRows'
+      'rowCount' | 'truncated' | 'removedColumns' | 'goneRows' | 'leftBehind'
     >)
   | { kind: 'failed'; message: string }
   /** The workbook is no longer open. */
@@ -55,8 +55,8 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
     let outcome: RefreshOutcome = { kind: 'gone' }
     mutateWorkbook(id, `Refresh Source Data (${reply.rows.length} rows)`, ({ workbook }) => {
       const refreshed = applySourceRefresh({ ...reply, workbook, sheetId: sheet.id })
-      const { rowCount, truncated, removedColumns, goneRows } = refreshed
-      outcome = { kind: 'refreshed', rowCount, truncated, removedColumns, goneRows }
+      const { rowCount, truncated, removedColumns, goneRows, leftBehind } = refreshed
+      outcome = { kind: 'refreshed', rowCount, truncated, removedColumns, goneRows, leftBehind }
       return refreshed
     })
     return outcome

@@ -46,9 +46,6 @@ export const activeCell = ({ sheet, session: { anchor } }: Scene): WorksheetCell
 
 export const isSameCell = (a: CellCoord, b: CellCoord): boolean => a.row === b.row && a.col === b.col
 
-export const isSameRange = (a: CellRange, b: CellRange): boolean =>
-  a.startRow === b.startRow && a.startCol === b.startCol && a.endRow === b.endRow && a.endCol === b.endCol
-
 export const heightOf = ({ startRow, endRow }: CellRange): number => endRow - startRow + 1
 
 export const widthOf = ({ startCol, endCol }: CellRange): number => endCol - startCol + 1

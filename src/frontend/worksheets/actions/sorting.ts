@@ -1,15 +1,15 @@
+import { type CellRange, doRangesOverlap } from '@/shared/worksheets/cellRange'
 import type { CellRows } from '@/shared/worksheets/cellRows'
 import { cellAt, withCells } from '@/shared/worksheets/cellRows'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
 import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
-import { getSheetPopulatedBounds } from '@/shared/worksheets/openWorkbook'
-import type { DataRows } from '@/shared/worksheets/refresh/modeledColumns'
-import { coversRows, findSortedCells } from '@/shared/worksheets/refresh/rowColumns'
+import { findSortedCells } from '@/shared/worksheets/movingRows/cellsOfRows'
+import { getSheetPopulatedBounds, type OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
 import { changeSheet, mutateWorkbook } from './mutateWorkbook'
-import { heightOf } from './scene'
 import { lockedBlock } from './sourceLock'
 
 export type SortDirection = 'asc' | 'desc'
@@ -31,7 +31,7 @@ const compareKeys = (a: SortedRow, b: SortedRow): number => {
 /** The rows in their new order. Empty keys come last in both directions. */
 const orderRows = (
   cells: CellRows,
-  { startRow, endRow }: DataRows,
+  { startRow, endRow }: CellRange,
   col: number,
   direction: SortDirection,
 ): number[] => {
@@ -45,42 +45,37 @@ const orderRows = (
   return [...filled, ...rows.filter(({ key }) => key.kind === 'empty')].map(({ row }) => row)
 }
 
-/** A formula reads its own row again, and goes on reading all of them where it did. */
+/** A formula reads its own row again, and goes on reading all of them, or what doesn't move. */
 const movedCell = (
   cell: WorksheetCell | undefined,
   dRow: number,
-  sorted: DataRows,
+  { name }: OpenSheet,
+  sorted: CellRange,
 ): WorksheetCell | undefined => {
   if (!cell?.formula) return cell
-  const raw = shiftFormulaRefs(cell.formula.raw, dRow, 0, (range) => coversRows(range, sorted))
+  const raw = shiftFormulaRefs(cell.formula.raw, dRow, 0, (read, sheetName = name) => {
+    const isWhole = read.startRow <= sorted.startRow && read.endRow >= sorted.endRow
+    return isWhole || !isSameSheetName(sheetName || name, name) || !doRangesOverlap(read, sorted)
+  })
   return { ...cell, formula: { ...cell.formula, raw } }
 }
 
-/**
- * Sorts the rows between the frozen ones and the totals, by the active column unless told which. Beyond a
- * blank column, sums and other calculations stay where they are.
- */
+/** Sorts the list around the active cell by its column, or by the one that is told. */
 export const sortActiveColumn = (id: string, direction: SortDirection, byCol?: number): void =>
   mutateWorkbook(id, `Sort column ${direction === 'asc' ? 'A→Z' : 'Z→A'}`, (scene) => {
-    const { cells: before, frozenRows, totalsRowIndex = Number.POSITIVE_INFINITY } = scene.sheet
-    const bounds = getSheetPopulatedBounds(scene.sheet)
-    if (!bounds || lockedBlock(scene)) return
-    const band = {
-      ...bounds,
-      startRow: frozenRows || bounds.startRow,
-      endRow: Math.min(bounds.endRow, totalsRowIndex - 1),
-    }
-    if (heightOf(band) < 2) return
-
-    const sortCol = byCol ?? scene.session.anchor.col
-    const sorted = findSortedCells(scene.workbook.sheets, scene.sheet, band, sortCol)
+    const { sheet, session } = scene
+    const sortCol = byCol ?? session.anchor.col
+    const bounds = getSheetPopulatedBounds(sheet)
+    if (!bounds || bounds.endRow <= Math.max(bounds.startRow, sheet.frozenRows) || lockedBlock(scene)) return
+    const sorted = findSortedCells(sheet, { row: session.anchor.row, col: sortCol })
     if (!sorted) return { workbook: scene.workbook }
-    const { columns, rows } = sorted
+    const before = sheet.cells
     const cells = withCells(before, (draft) =>
-      orderRows(before, rows, sortCol, direction).forEach((from, at) => {
-        const row = rows.startRow + at
+      orderRows(before, sorted, sortCol, direction).forEach((from, at) => {
+        const row = sorted.startRow + at
         if (row === from) return
-        for (const col of columns) draft.set(row, col, movedCell(cellAt(before, from, col), row - from, rows))
+        for (let col = sorted.startCol; col <= sorted.endCol; col++)
+          draft.set(row, col, movedCell(cellAt(before, from, col), row - from, sheet, sorted))
       }),
     )
     return { workbook: changeSheet(scene, { cells }) }

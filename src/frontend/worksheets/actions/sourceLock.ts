@@ -1,5 +1,5 @@
 import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
-import { isCoordInRange } from '@/shared/worksheets/cellRange'
+import { doRangesOverlap, isCoordInRange } from '@/shared/worksheets/cellRange'
 import type { Scene } from './scene'
 import { findScene, updateSession } from './scene'
 
@@ -19,8 +19,7 @@ export const doesColBandOverlapSource = (block: Block, startCol: number, endCol:
   block !== undefined && startCol <= block.endCol && endCol >= block.startCol
 
 export const isRangeOverlappingSource = (block: Block, range: CellRange): boolean =>
-  doesRowBandOverlapSource(block, range.startRow, range.endRow) &&
-  doesColBandOverlapSource(block, range.startCol, range.endCol)
+  block !== undefined && doRangesOverlap(block, range)
 
 export const doesInsertRowSplitSource = (block: Block, atRow: number): boolean =>
   block !== undefined && block.startRow < atRow && atRow <= block.endRow

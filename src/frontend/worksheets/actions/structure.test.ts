@@ -120,25 +120,28 @@ test.each<[string, Record<string, string>, number, string, string[]]>([
     ['South', '3', '', 'a', '3', 'North', '1', '', 'b', '6', 'South', '2', '', '', ''],
   ],
   [
-    'a note beyond a blank column goes along, and a total among the rows stays right',
-    { C1: '=SUM(B1:B3)', E2: 'call' },
+    'what touches the rows goes along, and what stands beyond a blank column stays',
+    { C1: '=SUM(B1:B3)', C2: '=TODAY()-TODAY()', E2: 'call' },
     1,
     'A1:E3',
-    ['North', '1', '', '', 'call', 'South', '2', '', '', '', 'South', '3', '6', '', ''],
+    ['North', '1', '0', '', '', 'South', '2', '', '', 'call', 'South', '3', '6', '', ''],
   ],
   [
-    'a note goes along also beside a longer list of sums',
+    'formulas go on reading what stays',
     {
-      ...{ D1: '=MIN(B1:B3)', D2: '=MAX(B1:B3)', D3: '=SUM(B1:B3)', D4: '=AVERAGE(B1:B3)' },
-      F2: 'call',
+      ...{ E1: 'North', F1: '10', E2: 'South', F2: '20' },
+      ...{ C1: '=B1*F2', C2: '=B2*F1', C3: '=XLOOKUP(A3,E1:E2,F1:F2)' },
     },
     1,
-    'A1:F3',
-    [
-      ...['North', '1', '', '1', '', 'call'],
-      ...['South', '2', '', '3', '', ''],
-      ...['South', '3', '', '6', '', ''],
-    ],
+    'A1:C3',
+    ['North', '1', '10', 'South', '2', '20', 'South', '3', '60'],
+  ],
+  [
+    'the totals and the notes below them stay and stay right',
+    { A4: 'all', B4: '=SUM(B1:B3)', A5: 'half', B5: '=B4/2', A7: 'Aalto', B7: '0' },
+    1,
+    'A1:B7',
+    ['North', '1', 'South', '2', 'South', '3', 'all', '6', 'half', '3', '', '', 'Aalto', '0'],
   ],
 ])('in a sort, %s', (_, entries, col, area, expected) => {
   const sheet = openBlank({ ...REGIONS, ...entries })

@@ -1,18 +1,30 @@
 import { expect, test } from 'vitest'
 import { describeRefresh } from './describeRefresh'
 
-const DONE = { kind: 'refreshed', rowCount: 1200, truncated: false, removedColumns: [] } as const
+const DONE = {
+  kind: 'refreshed',
+  rowCount: 1200,
+  truncated: false,
+  removedColumns: [],
+  leftBehind: [],
+} as const
 
-test('a refresh tells what the source no longer has, and calls it no plain success', () => {
+test('a refresh tells what it could not update or move along, and calls it no plain success', () => {
   expect(describeRefresh({ ...DONE, removedColumns: [] })).toEqual({
     text: 'Refreshed snapshot (1,200 rows) — formulas recalculated',
     tone: 'success',
   })
   const goneRows = { count: 1, sheetName: 'Gone from stock' }
-  const { text, tone } = describeRefresh({ ...DONE, removedColumns: ['qty', 'size'], goneRows })
+  const { text, tone } = describeRefresh({
+    ...DONE,
+    removedColumns: ['qty', 'size'],
+    goneRows,
+    leftBehind: [6, 8],
+  })
   expect([tone, ...text.split('\n').slice(1)]).toEqual([
     'info',
     'The columns "qty", "size" are gone at the source: their last values stay.',
-    '1 row with notes, or read by formulas, is gone at the source and kept on the sheet "Gone from stock".',
+    '1 row with notes, or read by formulas, was not found again at the source. The sheet "Gone from stock" keeps the notes, and they return by themselves.',
+    'Rows have moved. The texts beyond a blank column (G, I) stayed where they were.',
   ])
 })

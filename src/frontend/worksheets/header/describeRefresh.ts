@@ -1,20 +1,25 @@
 import type { RefreshOutcome } from '@/frontend/worksheets/actions/refreshSourceData'
-import { formatCount, formatCountOf } from '@/shared/counts'
+import { formatCount, formatCountOf, plural } from '@/shared/counts'
+import { colIndexToLetter } from '@/shared/worksheets/references'
 
 type Refreshed = Extract<RefreshOutcome, { kind: 'refreshed' }>
 
-/** The columns and rows that the refresh couldn't update: figures based on them are outdated. */
-const describeLosses = ({ removedColumns, goneRows, truncated }: Refreshed): string[] => {
+/** What the refresh couldn't update or move along, so that nobody trusts it blindly. */
+const describeLosses = ({ removedColumns, goneRows, leftBehind, truncated }: Refreshed): string[] => {
   const names = removedColumns.map((name) => `"${name}"`).join(', ')
-  const [column, its] = removedColumns.length === 1 ? ['column', 'its'] : ['columns', 'their']
-  const [is, are] = [removedColumns.length, goneRows?.count].map((count) => (count === 1 ? 'is' : 'are'))
-  const fate = truncated ? 'no longer among the rows that were read' : 'gone at the source'
+  const [column, are, their] =
+    removedColumns.length === 1 ? ['column', 'is', 'its'] : ['columns', 'are', 'their']
+  const place = truncated ? 'among the rows that were read' : 'at the source'
+  const letters = leftBehind.map(colIndexToLetter).join(', ')
   return [
-    ...(names ? [`The ${column} ${names} ${is} gone at the source: ${its} last values stay.`] : []),
+    ...(names ? [`The ${column} ${names} ${are} gone at the source: ${their} last values stay.`] : []),
     ...(goneRows
       ? [
-          `${formatCountOf(goneRows.count, 'row')} with notes, or read by formulas, ${are} ${fate} and kept on the sheet "${goneRows.sheetName}".`,
+          `${formatCountOf(goneRows.count, 'row')} with notes, or read by formulas, ${plural(goneRows.count, 'was', 'were')} not found again ${place}. The sheet "${goneRows.sheetName}" keeps the notes, and they return by themselves.`,
         ]
+      : []),
+    ...(letters
+      ? [`Rows have moved. The texts beyond a blank column (${letters}) stayed where they were.`]
       : []),
   ]
 }

@@ -30,10 +30,12 @@ export type GridEdit = { sheetName: string; count: number } & (
   | {
       kind: 'insert_rows'
       atRow: number
+      /** The columns that are left as they are. */
+      stayingCols?: ReadonlySet<number>
       /** Which of the ranges that end right above the new rows take them in: all, or those whose end has a "$". */
       expandTouchingRanges?: 'all' | 'absolute'
     }
-  | { kind: 'delete_rows'; atRow: number }
+  | { kind: 'delete_rows'; atRow: number; stayingCols?: ReadonlySet<number> }
   | { kind: 'insert_cols' | 'delete_cols'; atCol: number }
 )
 
@@ -87,7 +89,7 @@ export const shiftFormulaRefs = (
   rowDelta: number,
   colDelta: number,
   /** Whether the copy reads the same cells there. */
-  isKept: (range: CellRange) => boolean = () => false,
+  isKept: (range: CellRange, sheetName?: string) => boolean = () => false,
 ): string => {
   if (rowDelta === 0 && colDelta === 0) return formula
   // Absolute references may lie beyond the sheet: $A$1:$A$100000 stands for a whole column.
@@ -101,7 +103,9 @@ export const shiftFormulaRefs = (
   })
   return rewriteReferences(formula, (node) => {
     const [start, end] = cornersOf(node)
-    return isKept(normalizeRange(start, end)) ? undefined : writeReference(node, moved(start), moved(end))
+    return isKept(normalizeRange(start, end), node.sheetName)
+      ? undefined
+      : writeReference(node, moved(start), moved(end))
   })
 }
 
@@ -140,9 +144,17 @@ const shiftAxis = (low: number, high: number, isHighAbsolute: boolean, edit: Gri
   return { low: pushed(low, at <= low), high: pushed(high, at <= high || isExpanded) }
 }
 
+const readsOnly = (cols: ReadonlySet<number>, { startCol, endCol }: CellRange): boolean => {
+  let col = startCol
+  while (col <= endCol && cols.has(col)) col++
+  return col > endCol
+}
+
 const afterGridEdit = (node: ReferenceNode, edit: GridEdit): string | undefined => {
   const axis = 'atRow' in edit ? 'row' : 'col'
   const [start, end] = cornersOf(node)
+  if ('atRow' in edit && edit.stayingCols && readsOnly(edit.stayingCols, normalizeRange(start, end)))
+    return undefined
   const isReversed = start[axis] > end[axis]
   const [low, high] = isReversed ? [end, start] : [start, end]
   const shifted = shiftAxis(low[axis], high[axis], high.absRow, edit)

@@ -226,11 +226,11 @@ test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
     ['5 rod 1 1 3', '1 pen 5 6 10', '2 ink 7 13 14', '3 cap 9 22 18', '4 tip 1 23 2'],
   ],
   [
-    'beyond a blank column, notes go along and a table of its own stays',
+    'beyond a blank column, everything stays',
     { E2: 'blue', G2: 'total', H2: '=SUM(C2:C4)', G3: 'mean', H3: '=AVERAGE(C2:C4)' },
     [PEN, INK, CAP],
     [CAP, PEN],
-    ['3 cap 9    total 14', '1 pen 5  blue  mean 7'],
+    ['3 cap 9  blue  total 14', '1 pen 5    mean 7'],
   ],
   [
     'as many sums as rows are no column of the rows, and take in new ones',
@@ -254,7 +254,31 @@ test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
     { D2: '=C2*$G$4', D3: '=C3*$G$4', D4: '=C4*$G$4', F4: 'rate', G4: 2, D5: '=SUM(D2:D4)' },
     [PEN, INK, CAP],
     [CAP],
-    ['3 cap 9 18', '     rate 2', '   18'],
+    ['3 cap 9 18', '   18', '     rate 2'],
+  ],
+  [
+    'a column of formulas goes on with the rows also beyond a blank column',
+    { E2: '=C2*2', E3: '=C3*2', E4: '=SUM(E2:E3)' },
+    [PEN, INK],
+    [INK, PEN, CAP],
+    ['2 ink 7  14', '1 pen 5  10', '3 cap 9  18', '    42'],
+  ],
+  [
+    'a longer list beside the rows stays whole when they become more, and formulas go on reading all of it',
+    {
+      ...{ D2: '=SUMIF($F$2:$F$4,B2,$G$2:$G$4)', D3: '=SUMIF($F$2:$F$4,B3,$G$2:$G$4)', D4: '=SUM(D2:D3)' },
+      ...{ F2: 'ink', G2: 1, F3: 'cap', G3: 2, F4: 'ink', G4: 4 },
+    },
+    [PEN, INK],
+    [INK, PEN, CAP],
+    ['2 ink 7 5  ink 1', '1 pen 5 0  cap 2', '3 cap 9 2  ink 4', '   7'],
+  ],
+  [
+    'notes stay with their rows also with formulas among them',
+    { D2: '=100+20', D3: 'wet', D4: '=1=1', E4: 'last' },
+    [PEN, INK, CAP],
+    [CAP, PEN, INK],
+    ['3 cap 9 TRUE last', '1 pen 5 120', '2 ink 7 wet'],
   ],
 ])('%s', (_, entries, before, rows, expected, key) => {
   const after = refresh(stockOf(before, entries, key), rows, { key })

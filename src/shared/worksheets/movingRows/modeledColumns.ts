@@ -1,5 +1,6 @@
 import { groupBy } from '@/shared/groupBy'
 import type { CellFormat } from '@/shared/worksheets/cellFormat'
+import type { CellRange } from '@/shared/worksheets/cellRange'
 import { eachCell } from '@/shared/worksheets/cellRows'
 import { parseFormula } from '@/shared/worksheets/formula/parse'
 import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
@@ -15,12 +16,6 @@ export interface ModeledColumnTemplate {
   templateFormat?: CellFormat
 }
 
-/** The rows under a block's header, both ends included. */
-export interface DataRows {
-  startRow: number
-  endRow: number
-}
-
 const MODELED_SHARE = 0.8
 
 const modelTextAt = ({ templateFormula, templateRow }: ModeledColumnTemplate, row: number): string =>
@@ -31,15 +26,20 @@ export const referencesOf = (raw: string): ReferenceNode[] => {
   return ast ? referencesIn(ast) : []
 }
 
-/** Whether a formula of that row reads the row itself there, and not a whole column. */
-export const isInOwnRow = (node: ReferenceNode, row: number): boolean => {
-  const [start, end] = cornersOf(node)
-  const isDownwards = node.kind === 'rangeRef' && start.col === end.col && !start.absRow
-  return end.row === row && !end.absRow && !isDownwards
-}
-
-export const readsOwnRow = (raw: string, row: number): boolean =>
-  referencesOf(raw).some((node) => isInOwnRow(node, row))
+/** Whether the formula reads its own row in these columns, and not a whole column. */
+export const readsOwnRow = (raw: string, row: number, { startCol, endCol }: CellRange): boolean =>
+  referencesOf(raw).some((node) => {
+    const [start, end] = cornersOf(node)
+    const isDownwards = node.kind === 'rangeRef' && start.col === end.col && !start.absRow
+    return (
+      end.row === row &&
+      !end.absRow &&
+      !isDownwards &&
+      !node.sheetName &&
+      start.col <= endCol &&
+      end.col >= startCol
+    )
+  })
 
 /** True for a running total, which adds to the row above. Such formulas stay in place when rows move. */
 export const readsOtherRows = ({ templateFormula, templateRow }: ModeledColumnTemplate): boolean =>
@@ -54,12 +54,16 @@ const pickTemplate = (formulas: readonly ModeledColumnTemplate[]): ModeledColumn
     return upper && modelTextAt(upper, lower.templateRow) === lower.templateFormula
   }) ?? formulas.at(-1)
 
-/** The columns, none of the source's own, that hold a formula in most of its data rows, from the left. */
+/**
+ * The columns, none of the source's own, that hold a formula in most of its data rows, from the left. Beyond a blank
+ * column, it has to read the row beside it.
+ */
 export const detectAdjacentModeledColumns = (
   { cells }: Pick<OpenSheet, 'cells'>,
   isSourceColumn: (col: number) => boolean,
-  { startRow, endRow }: DataRows,
+  data: CellRange,
 ): ModeledColumnTemplate[] => {
+  const { startRow, endRow } = data
   const formulas: ModeledColumnTemplate[] = []
   eachCell(
     cells,
@@ -78,7 +82,11 @@ export const detectAdjacentModeledColumns = (
   return [...groupBy(formulas, ({ col }) => col).values()]
     .filter(({ length }) => length / rowCount >= MODELED_SHARE)
     .flatMap((column) => pickTemplate(column) ?? [])
-    .filter(({ templateFormula, templateRow }) => height > 1 || readsOwnRow(templateFormula, templateRow))
+    .filter(
+      ({ col, templateFormula, templateRow }) =>
+        (height > 1 && col >= data.startCol && col <= data.endCol) ||
+        readsOwnRow(templateFormula, templateRow, data),
+    )
     .sort((a, b) => a.col - b.col)
 }
 

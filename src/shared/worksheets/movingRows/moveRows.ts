@@ -4,8 +4,8 @@ import { followMovedCells } from '@/shared/worksheets/formula/rewrite'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { mapFormulas } from '@/shared/worksheets/structuralEdits'
 import { getCellDisplayScalar, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import { findRowsAgain } from './findRowsAgain'
 import { GoneSheet } from './goneSheet'
-import { matchRows } from './matchRows'
 import { hasModelFormula, type ModeledColumnTemplate, readsOtherRows } from './modeledColumns'
 import { RowMoves } from './rowMoves'
 
@@ -29,6 +29,8 @@ export interface MovedRows {
   models: readonly ModeledColumnTemplate[]
   /** Rows that the source no longer gives, and the sheet that keeps them for the user's notes. */
   gone?: { count: number; sheetName: string }
+  /** The columns with texts beside rows that have moved without them. */
+  leftBehind: readonly number[]
 }
 
 /** Finds the cells with their column's formula, which stays in place when the rows move. */
@@ -90,7 +92,7 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
       const cell = cellAt(sheet.cells, startRow + at, col)
       return isPopulated(cell) && !cell?.isSourceCell && !isPlaceBound(startRow + at, col)
     })
-  const places = matchRows({
+  const places = findRowsAgain({
     before: count + gone.rows.length,
     after: newCount,
     columns: fetched
@@ -104,12 +106,13 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
         after: (at) => values[at] ?? EMPTY,
       })),
     key,
-    inPlace: count,
+    present: count,
     isImportant: (at) => at >= count || hasOwnCells(at),
   })
   const moves = new RowMoves({ sheet, gone, startRow, count, columns, places })
   const oldRows = Array.from({ length: count }, (_, at) => at)
-  if (moves.returning.size === 0 && oldRows.every((at) => places[at] === at)) return { workbook, models }
+  if (moves.returning.size === 0 && oldRows.every((at) => places[at] === at))
+    return { workbook, models, leftBehind: [] }
 
   for (const at of oldRows) if (places[at] === undefined && hasOwnCells(at)) moves.keepGone(at)
   const sheets = followRows(
@@ -149,7 +152,13 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
         }
     },
   )
+  const leftBehind = new Set<number>()
+  for (const at of oldRows)
+    sheet.cells[startRow + at]?.forEach((cell, col) => {
+      if (cell?.value?.kind === 'string' && places[at] !== at && !columns.has(col)) leftBehind.add(col)
+    })
   return {
+    leftBehind: [...leftBehind].sort((a, b) => a - b),
     workbook: gone.replaceIn({ ...workbook, sheets }, { ...sheet, cells }, goneCells),
     models: models.map((model) => {
       const templateFormula = cellAt(before, model.templateRow, model.col)?.formula?.raw

@@ -1,0 +1,106 @@
+import { toDayText } from '@/shared/data/dateText'
+import { groupBy } from '@/shared/groupBy'
+import { isKeyName } from '@/shared/insights/recognition/columnRoles'
+import { parseRawInputToScalar } from '@/shared/worksheets/cellInput'
+import type { CellScalar } from '@/shared/worksheets/cellScalar'
+
+/*
+ * Which row of a source is which after a refresh. The table's key tells; else a column that is named like a key and
+ * has no value twice; else all texts together, with the dates where they aren't enough; else the whole row. Figures
+ * and ranks alone never do: a row that merely resembles the old one is another row.
+ */
+
+type Side = 'before' | 'after'
+
+const SIDES = ['before', 'after'] as const
+
+/** A column of a source as the sheet holds it and as it was fetched, by row. */
+export interface ComparedColumn extends Record<Side, (row: number) => CellScalar> {
+  name: string
+}
+
+export interface ComparedRows extends Record<Side, number> {
+  columns: readonly ComparedColumn[]
+}
+
+export interface SoughtRows extends ComparedRows {
+  /** The columns of the source's key; none when it has no key. */
+  key: readonly string[]
+  /** How many of the old rows, from the first on, the source had last; the others were gone before. */
+  present: number
+  /** When the source has fewer of several identical rows now, the important ones are kept. */
+  isImportant: (row: number) => boolean
+}
+
+const SEPARATOR = '\u0000'
+
+/** Gives a value the same text after its column has changed its type. */
+const textOf = (scalar: CellScalar): string => {
+  if (scalar.kind === 'date') return scalar.iso
+  return 'value' in scalar ? toDayText(String(scalar.value)) : ''
+}
+
+/** The row's texts in these columns, joined; empty when all of them are. */
+export const identityBy = (columns: readonly ComparedColumn[], side: Side, row: number): string => {
+  const texts = columns.map((column) => textOf(column[side](row)))
+  return texts.some(Boolean) ? texts.join(SEPARATOR) : ''
+}
+
+/** Some sources store their numbers and dates as texts. */
+const kindOf = (scalar: CellScalar): CellScalar['kind'] =>
+  scalar.kind === 'string' ? parseRawInputToScalar(scalar.value).scalar.kind : scalar.kind
+
+/** The columns that tell all rows apart, before and after; none for the only row of a result without names. */
+export const findNamingColumns = ({
+  columns,
+  ...counts
+}: ComparedRows): readonly ComparedColumn[] | undefined => {
+  const sides = SIDES.map((side) => {
+    const rows = Array.from({ length: counts[side] }, (_, row) => row)
+    return { side, rows: rows.filter((row) => identityBy(columns, side, row)) }
+  })
+  const holds = (column: ComparedColumn, kind: CellScalar['kind']) =>
+    sides.some(({ side, rows }) => rows.some((row) => kindOf(column[side](row)) === kind))
+  const keys = columns.filter(({ name }) => isKeyName(name)).map((column) => [column])
+  const texts = columns.filter((column) => holds(column, 'string'))
+  const textsAndDates = columns.filter((column) => texts.includes(column) || holds(column, 'date'))
+  return [...keys, texts, textsAndDates].find((candidate) =>
+    sides.every(
+      ({ side, rows }) => new Set(rows.map((row) => identityBy(candidate, side, row))).size === rows.length,
+    ),
+  )
+}
+
+/** Where each of the old rows stands among the new ones; nothing for a row that isn't found for certain. */
+export const findRowsAgain = (rows: SoughtRows): (number | undefined)[] => {
+  const { columns, key, present } = rows
+  const keyColumns = columns.filter(({ name }) => key.includes(name))
+  const naming =
+    key.length > 0 && keyColumns.length === key.length
+      ? keyColumns
+      : (findNamingColumns({ columns, before: present, after: rows.after }) ?? columns)
+  const identify = (side: Side) =>
+    Array.from({ length: rows[side] }, (_, row) => {
+      const whole = identityBy(columns, side, row)
+      return identityBy(naming, side, row) || (whole && naming.length === 0 ? SEPARATOR : whole)
+    })
+  const [before, after] = [identify('before'), identify('after')]
+  const matches = before.map((): number | undefined => undefined)
+  const placesOf = groupBy([...after.keys()], (row) => after[row] ?? '')
+  for (const [identity, group] of groupBy([...before.keys()], (row) => before[row] ?? '')) {
+    const places = (identity && placesOf.get(identity)) || []
+    const isShort = places.length > 0 && places.length < group.length
+    const kept = isShort
+      ? group.toSorted((a, b) => Number(rows.isImportant(b)) - Number(rows.isImportant(a)))
+      : group
+    const staying = kept.slice(0, places.length).sort((a, b) => a - b)
+    staying.forEach((row, at) => {
+      matches[row] = places[at]
+    })
+  }
+  // A workbook shared without its data has only the order of its rows.
+  const taken = new Set(matches)
+  if (!before.slice(0, present).some(Boolean))
+    for (let row = 0; row < Math.min(present, after.length); row++) if (!taken.has(row)) matches[row] = row
+  return matches
+}
