@@ -9,6 +9,7 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ActiveMysqlConnection } from './activeConnection'
+import { getClient } from './liveClients'
 import { learnClock } from './sessionClock'
 import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
@@ -130,7 +131,7 @@ export const openPool = (
         }
       },
       prove: async ({ pool, cancelPool }) => {
-        ;(await pool.getConnection()).release()
+        ;(await getClient(pool)).release()
         // Opened now, because later the server may allow no more sessions.
         cancelPool.getConnection().then(
           (client) => client.release(),

@@ -13,9 +13,10 @@ import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readErrorCode } from '@/shared/errorCode'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ServerSession } from './activeConnection'
+import { isAlive } from './liveClients'
 import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
-import { isAlive, leavesTransaction, readState } from './withSession'
+import { leavesTransaction, readState } from './withSession'
 
 /** Bits of a field's flags. */
 const PRIMARY_KEY = 2

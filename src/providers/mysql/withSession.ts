@@ -1,32 +1,14 @@
 import type { PoolConnection, ResultSetHeader } from 'mysql2'
-import type { Pool } from 'mysql2/promise'
 import type { QueryOutput } from '@/providers/common/answerQuery'
-import { answersInTime, SILENCE_MS } from '@/providers/common/answersInTime'
+import { SILENCE_MS } from '@/providers/common/answersInTime'
 import type { UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
+import { getClient, isAlive } from './liveClients'
 import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
 /** Bit of the state that the server tells with its answers. */
 const IN_TRANSACTION = 1
-
-export const isAlive = (client: PoolConnection): Promise<boolean> => answersInTime(client.promise().ping())
-
-const usedBefore = new WeakSet<PoolConnection>()
-
-/** The pool's own promise connection would return all rows of a result at once. */
-const getClient = async (pool: Pool): Promise<PoolConnection> => {
-  const client = await new Promise<PoolConnection>((resolve, reject) => {
-    pool.pool.getConnection((error, opened) => (error ? reject(error) : resolve(opened)))
-  })
-  // One that has been idle may have died meanwhile, and is replaced.
-  if (usedBefore.has(client) && !(await isAlive(client))) {
-    client.destroy()
-    return getClient(pool)
-  }
-  usedBefore.add(client)
-  return client
-}
 
 export const leavesTransaction = ({ serverStatus }: ResultSetHeader): boolean =>
   (serverStatus & IN_TRANSACTION) !== 0

@@ -1,0 +1,72 @@
+import { setTimeout } from 'node:timers/promises'
+import { afterAll, afterEach, describe, expect, test } from 'vitest'
+import type { DataSourceProvider } from './dataSourceProvider'
+import { MysqlProvider } from './mysql/mysqlProvider'
+import { PostgresProvider } from './postgres/postgresProvider'
+import { describeWithMariadb } from './testing/describeWithMariadb'
+import { describeServerProfile } from './testing/openTestConnection'
+import { startLine } from './testing/startLine'
+import { startPostgres } from './testing/startPostgres'
+import type { TestServer } from './testing/testServer'
+
+const testOnBadLines = async (server: TestServer, provider: DataSourceProvider, sleep: string) => {
+  const { server: farServer, line, fallSilent } = await startLine(server)
+  const connect = (id: string, { port }: TestServer) =>
+    provider.connect(describeServerProfile({ ...server, port }, { id, type: provider.type }), server)
+  const near = (sql: string) => provider.executeQuery({ connectionId: 'near', sql })
+  const far = (sql: string, queryId?: string) => provider.executeQuery({ connectionId: 'far', sql, queryId })
+  const countRows = async () => (await near('SELECT id FROM shop.t')).resultSets[0]?.rowCount
+  await connect('near', server)
+  await near('CREATE SCHEMA shop')
+  await near('CREATE TABLE shop.t (id int)')
+  afterAll(() => Promise.all([provider.disconnect('near'), provider.disconnect('far')]))
+  afterEach(async () => {
+    Object.assign(line, { delayMs: 0, isOpen: true })
+    await near('DELETE FROM shop.t')
+  })
+
+  test('a statement that is cancelled before it was sent never runs', async () => {
+    await connect('far', farServer)
+    line.delayMs = 200
+    const insert = far('INSERT INTO shop.t VALUES (1)', 'insert')
+    await setTimeout(100)
+    expect(await provider.cancelQuery?.('far', 'insert')).toBe(true)
+    expect((await insert).error).toBe('Query cancelled.')
+    // The next one waits for all that the first has left behind.
+    await far('INSERT INTO shop.t VALUES (2)')
+    expect(await countRows()).toBe(1)
+  })
+
+  test('a dead session is noticed and replaced in seconds, and what was cancelled meanwhile never runs', async () => {
+    await connect('far', farServer)
+    await far('SELECT 1')
+    fallSilent()
+    const began = performance.now()
+    const insert = far('INSERT INTO shop.t VALUES (1)', 'insert')
+    await setTimeout(50)
+    expect(await provider.cancelQuery?.('far', 'insert')).toBe(true)
+    expect((await insert).error).toBe('Query cancelled.')
+    expect(performance.now() - began).toBeLessThan(1000)
+    expect((await far('INSERT INTO shop.t VALUES (2)')).error).toBeUndefined()
+    expect(performance.now() - began).toBeLessThan(8000)
+    expect(await countRows()).toBe(1)
+  })
+
+  test('a cancel that can’t reach the server says what isn’t known', async () => {
+    await connect('far', farServer)
+    const insert = far(`INSERT INTO shop.t SELECT 1 FROM (SELECT ${sleep}) AS slow`, 'insert')
+    await setTimeout(300)
+    line.isOpen = false
+    fallSilent()
+    expect(await provider.cancelQuery?.('far', 'insert')).toBe(true)
+    expect((await insert).error).toMatch(/^Query cancelled\.\n.*check whether the statement took effect\.$/)
+  })
+}
+
+describe('on a bad line to PostgreSQL', async () => {
+  await testOnBadLines(await startPostgres(), new PostgresProvider(), 'pg_sleep(2)')
+})
+
+describeWithMariadb('on a bad line to MariaDB', (server) =>
+  testOnBadLines(server, new MysqlProvider(), 'SLEEP(2)'),
+)
