@@ -133,7 +133,6 @@ test("the demo is staged from nothing and handed to every tool; the sample's ove
     .first()
     .waitFor()
 
-  page.once('dialog', (leaving) => void leaving.accept())
   await page.reload()
   await hub.getByRole('button', { name: 'ZozorUD (Sample)', exact: true }).click()
   await page.getByRole('button', { name: 'Run Joined SQL' }).click()

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { shareWindow } from './support/window'
 
 const { openWindow, openDatabase } = shareWindow()
@@ -238,7 +238,6 @@ test('the update check tells of a failure, and of a new release when asked again
 test('in the least window the title bar holds all its controls side by side', async () => {
   const page = await openWindow()
   await page.setViewportSize({ width: 1024, height: 680 })
-  onTestFinished(() => page.setViewportSize({ width: 1400, height: 880 }))
   const edges = await page
     .locator('#root header')
     .first()
@@ -253,7 +252,6 @@ test('in the least window the title bar holds all its controls side by side', as
 test('beside the assistant, in the least window, charts and dashboards keep all their tools', async () => {
   const page = await openWindow()
   await page.setViewportSize({ width: 1024, height: 680 })
-  onTestFinished(() => page.setViewportSize({ width: 1400, height: 880 }))
   await page.getByRole('button', { name: 'Open ZozorUD' }).first().click()
   await page.getByPlaceholder('Filter objects…').waitFor()
   await chooseSetting(page, 'AI Query Assistant')

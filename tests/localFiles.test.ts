@@ -24,25 +24,29 @@ test('the program answers while it reads a large workbook', async () => {
   expect(statSync(filePath).size).toBeGreaterThan(400_000)
 
   const page = await openWindow()
-  const { tables, answers, total } = await page.evaluate(async (filePath) => {
+  const { tables, longestWait, reading, total } = await page.evaluate(async (filePath) => {
     const { connections, app, query } = window.workbench
     const { id } = await connections.save({ name: 'Orders', type: 'excel', filePath })
     let isOpen = false
     const opening = connections.connect(id).finally(() => {
       isOpen = true
     })
-    let answers = 0
+    const began = performance.now()
+    let longestWait = 0
     while (!isOpen) {
+      const asked = performance.now()
       await app.getBranding()
-      answers += 1
+      longestWait = Math.max(longestWait, performance.now() - asked)
     }
+    const reading = performance.now() - began
     const opened = await opening
     const result = await query.execute({ connectionId: id, sql: 'SELECT sum("sum") AS total FROM Orders' })
     return {
       tables: opened.ok
         ? opened.catalog.tables.map(({ name, rowCountEstimate }) => [name, rowCountEstimate])
         : opened,
-      answers,
+      longestWait,
+      reading,
       total: result.resultSets[0]?.rows,
     }
   }, filePath)
@@ -52,7 +56,8 @@ test('the program answers while it reads a large workbook', async () => {
     ['Table_1_2', 1],
   ])
   expect(total).toEqual([{ total: 49_997_500 }])
-  expect(answers).toBeGreaterThan(10)
+  // A back end that reads by itself would answer once, at the end.
+  expect(longestWait).toBeLessThan(reading / 2)
 })
 
 test("the sample's companions open", async () => {

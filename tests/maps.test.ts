@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import { STREET_TILES_ORIGIN } from '@/shared/insights/streetTiles'
 import { shareWindow } from './support/window'
@@ -141,7 +141,6 @@ test('streets are fetched only after consent, and give way to the outline when t
     asked.push(new URL(route.request().url()).pathname)
     return isReachable ? route.fulfill({ json: { version: 8, sources: {}, layers: [] } }) : route.abort()
   })
-  onTestFinished(() => page.unrouteAll())
 
   await button('Street Tiles (Online)').click()
   await button('Stay Offline').click()
@@ -155,7 +154,6 @@ test('streets are fetched only after consent, and give way to the outline when t
 
   isReachable = false
   await page.emulateMedia({ colorScheme: 'dark' })
-  onTestFinished(() => page.emulateMedia({ colorScheme: 'light' }))
   await page
     .getByText(/^Street tiles unavailable \(Unable to load online street tiles .+\) — showing Offline/)
     .waitFor()
@@ -172,7 +170,6 @@ test('a map that was saved with streets asks for none, and neither does its tile
     asked.push(route.request().url())
     return route.fulfill({ json: { version: 8, sources: {}, layers: [] } })
   })
-  onTestFinished(() => page.unrouteAll())
   await showSavedMap(page)
 
   await button('New').click()

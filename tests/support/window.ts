@@ -6,11 +6,14 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import { browserTest, skipOnboarding } from './browser'
 import { collectEnds, makeFolder, READY, startProgram } from './program'
 
+const VIEWPORT = { width: 1400, height: 880 }
+const COLOR_SCHEME = 'light'
+
 const windowTest = browserTest.extend('shared', { scope: 'worker' }, async ({ browser }, { onCleanup }) => {
   const { atEnd, endAll } = collectEnds()
   onCleanup(endAll)
   const program = startProgram({ configFolder: makeFolder(atEnd) }, atEnd)
-  const page = await browser.newPage({ viewport: { width: 1400, height: 880 }, colorScheme: 'light' })
+  const page = await browser.newPage({ viewport: VIEWPORT, colorScheme: COLOR_SCHEME })
   await skipOnboarding(page)
   await page.goto(await program.waitFor(READY))
   return { page, atEnd }
@@ -26,6 +29,14 @@ export const shareWindow = () => {
   windowTest.beforeAll(({ shared }) => {
     page = shared.page
     makeSharedFolder = () => makeFolder(shared.atEnd)
+  })
+
+  // What one test leaves behind would answer the next one's dialogs and requests.
+  windowTest.afterEach(async () => {
+    page.removeAllListeners('dialog')
+    await page.unrouteAll({ behavior: 'ignoreErrors' })
+    await page.setViewportSize(VIEWPORT)
+    await page.emulateMedia({ colorScheme: COLOR_SCHEME })
   })
 
   const forget = () =>
@@ -44,6 +55,8 @@ export const shareWindow = () => {
     await forget()
     await page.reload()
     await page.getByText('100% Local · Zero Telemetry').waitFor()
+    // It comes with the shortcuts of its entries.
+    await page.getByRole('menuitem', { name: 'File' }).waitFor()
     return page
   }
 
