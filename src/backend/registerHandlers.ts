@@ -43,7 +43,7 @@ export const registerHandlers = (
   registerInsightHandlers(requests, services.insightStore, services.libraryStore)
   registerExportHandlers(requests, desktop, services.routeConnection)
   registerBriefcaseHandlers(requests, desktop, join(programFolder, 'dist', 'briefcase'))
-  registerSqlCheckHandlers(requests)
+  registerSqlCheckHandlers(requests, services.providerRegistry)
   registerDesignerHandlers(requests)
   registerSqlAiHandlers(requests, {
     secrets: services.secretStore,

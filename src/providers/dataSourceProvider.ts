@@ -56,6 +56,11 @@ export interface DataSourceProvider {
   getCatalog(connectionId: string): Promise<SchemaCatalog>
   getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string>
   /**
+   * The text with quotes and backslashes as the dialect's rules know them, for those who judge it before it runs. Absent
+   * where no setting of a server changes how it reads them.
+   */
+  writeInUsualMode?(connectionId: string, sql: string): Promise<string>
+  /**
    * For what the user runs, and nothing else. All of it shares one session for as long as the connection lives, with
    * its transaction, its temporary tables and its settings. A failing statement is told in the result; only what fails
    * before it runs rejects.

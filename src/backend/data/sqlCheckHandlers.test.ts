@@ -4,10 +4,16 @@ import { registerSqlCheckHandlers } from './sqlCheckHandlers'
 
 it('judges SQL for the page, in the dialect it names', async () => {
   const requests = new RequestTable()
-  registerSqlCheckHandlers(requests)
+  registerSqlCheckHandlers(requests, {
+    writeInUsualMode: async (connectionId, sql) => (connectionId === 'ansi' ? sql.replaceAll('"', '`') : sql),
+  })
   const sql = "SELECT '\\'; DROP TABLE t; -- '"
-  expect(await requests.answer('query:analyzeSafety', [sql, 'mysql'])).toMatchObject({ safe: true })
-  expect(await requests.answer('query:analyzeSafety', [sql, 'sqlite'])).toMatchObject({ safe: false })
-  expect(await requests.answer('insights:validateReadOnlySql', [sql, 'mysql'])).toEqual({ ok: true })
-  expect(await requests.answer('insights:validateReadOnlySql', [sql, 'sqlite'])).toMatchObject({ ok: false })
+  expect(await requests.answer('query:analyzeSafety', [sql, 'mysql', 'usual'])).toMatchObject({ safe: true })
+  expect(await requests.answer('query:analyzeSafety', [sql, 'sqlite', 'usual'])).toMatchObject({
+    safe: false,
+  })
+  expect(await requests.answer('insights:validateReadOnlySql', [sql, 'mysql', 'usual'])).toEqual({ ok: true })
+  expect(await requests.answer('insights:validateReadOnlySql', [sql, 'sqlite', 'usual'])).toMatchObject({
+    ok: false,
+  })
 })

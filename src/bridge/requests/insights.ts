@@ -13,9 +13,9 @@ export const insights = {
   rename: request<(id: string, name: string) => InsightRecord | null>(IPC_CHANNELS.INSIGHTS_RENAME, 2),
   duplicate: request<(id: string) => InsightRecord | null>(IPC_CHANNELS.INSIGHTS_DUPLICATE, 1),
   delete: request<(id: string) => { ok: boolean }>(IPC_CHANNELS.INSIGHTS_DELETE, 1),
-  validateReadOnlySql: request<(sql: string, dialect: SqlDialect) => ReadOnlyCheck>(
+  validateReadOnlySql: request<(sql: string, dialect: SqlDialect, connectionId: string) => ReadOnlyCheck>(
     IPC_CHANNELS.INSIGHTS_VALIDATE_READ_ONLY,
-    2,
+    3,
   ),
   exportImage: request<(request: InsightExportRequest) => InsightExportResult>(
     IPC_CHANNELS.INSIGHTS_EXPORT_IMAGE,

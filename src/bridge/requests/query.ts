@@ -15,9 +15,9 @@ export const query = {
     IPC_CHANNELS.QUERY_CANCEL,
     2,
   ),
-  analyzeSafety: request<(sql: string, dialect: SqlDialect) => SqlSafetyAnalysis>(
+  analyzeSafety: request<(sql: string, dialect: SqlDialect, connectionId: string) => SqlSafetyAnalysis>(
     IPC_CHANNELS.QUERY_ANALYZE_SAFETY,
-    2,
+    3,
   ),
   previewTableEdits: request<(request: TableEditRequest) => TableEditPreview>(
     IPC_CHANNELS.QUERY_PREVIEW_TABLE_EDITS,

@@ -11,7 +11,7 @@ test.each<[CellValue | undefined, SqlDialect, string]>([
   [1e21, 'mysql', '1e+21'],
   [Number.POSITIVE_INFINITY, 'postgres', 'NULL'],
   ["O'Brien", 'oracle', "'O''Brien'"],
-  ["\\' OR 1=1 -- ", 'mysql', "'\\\\'' OR 1=1 -- '"],
+  ["\\' OR 1=1 -- ", 'mysql', String.raw`REPLACE('\\'' OR 1=1 -- ', '\\', LEFT('\\', 1))`],
   [{ a: "it's" }, 'postgres', `'{"a":"it''s"}'`],
 ])('%o for %s is %s', (value, dialect, literal) => {
   expect(formatSqlLiteralForPreview(value, dialect)).toBe(literal)

@@ -53,6 +53,11 @@ export class UserSession<Session extends Lasting> {
     this.texts = new SessionTexts(dialect, database)
   }
 
+  /** The session as the last turn left it, also while something runs in it. */
+  get latest(): Session | undefined {
+    return this.kept
+  }
+
   /** The session, unless something runs in it. */
   get idle(): Session | undefined {
     return this.busy ? undefined : this.kept

@@ -23,9 +23,17 @@ export interface ActiveMysqlConnection extends OpenConnection {
   close(): Promise<void>
 }
 
-export interface ServerSession {
-  client: PoolConnection
+/** What the server tells about a session between two runs. */
+export interface SessionState {
   isInTransaction: boolean
+  /** Decides how the server reads quotes and backslashes. */
+  sqlMode: string
+}
+
+export interface ServerSession extends SessionState {
+  client: PoolConnection
+  /** Only this session can see these changes. */
+  hasUncommittedChanges?: boolean
   /** Whether the server rolled back the transaction during the current run. */
   wasRolledBack?: boolean
 }

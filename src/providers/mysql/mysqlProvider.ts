@@ -21,6 +21,8 @@ import { createMysqlRowDriver } from './mysqlRowDriver'
 import { DEFAULT_PORT, openPool, READ_SESSIONS } from './openPool'
 import { readCatalog } from './readCatalog'
 import { readSql, runSql } from './runSql'
+import { readServerMode } from './sessionState'
+import { writeInUsualMode } from './sqlMode'
 import { withReader, withUserSession } from './withSession'
 
 const CONNECT_TIMEOUT_MS = 15_000
@@ -99,6 +101,14 @@ export class MysqlProvider implements DataSourceProvider {
     return describeObjectDdl(table, schema, tableName, 'mysql')
   }
 
+  async writeInUsualMode(connectionId: string, sql: string): Promise<string> {
+    // Only these read differently.
+    if (!/["\\]/.test(sql)) return sql
+    const { userSession, catalogPool } = this.getActive(connectionId)
+    const { sqlMode } = userSession.latest ?? (await readServerMode(catalogPool))
+    return writeInUsualMode(sql, sqlMode)
+  }
+
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
     return connection.queries.run(request, (run) =>
@@ -126,7 +136,7 @@ export class MysqlProvider implements DataSourceProvider {
 
 const send = <T>(
   { cancelStatement }: ActiveMysqlConnection,
-  { client }: ServerSession,
+  { client }: Pick<ServerSession, 'client'>,
   run: Run,
   work: (stop: Stop) => Promise<T>,
 ): Promise<T> => run.send(() => cancelStatement(client), work)

@@ -11,7 +11,6 @@ import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ActiveMysqlConnection } from './activeConnection'
 import { getClient } from './liveClients'
 import { learnClock } from './sessionClock'
-import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
 
 type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls' | 'trustServerCertificate'>
 
@@ -49,8 +48,11 @@ export const DEFAULT_PORT = DEFAULT_PORTS.mysql
 const CATALOG_SESSIONS = 2
 export const READ_SESSIONS = 6
 
-/** A schema change ends even a read-only transaction, and then runs. Only the session can refuse it. */
-const ONLY_READ = 'SET SESSION TRANSACTION READ ONLY'
+/**
+ * A schema change ends even a read-only transaction, and then runs. Only the session can refuse it. By itself the
+ * server might show what others haven't committed.
+ */
+const ONLY_READ = 'SET SESSION TRANSACTION ISOLATION LEVEL READ COMMITTED, READ ONLY'
 
 /** A change of a table keeps readers out, and by itself the server would let them wait for hours. */
 const NOT_FOR_HOURS = 'SET SESSION lock_wait_timeout = 15'
@@ -59,7 +61,7 @@ const createSafePool = (config: PoolOptions, ...settings: string[]): Pool => {
   const pool = createPool(config)
   pool.pool.on('connection', (client) => {
     // These run first in the new session. If one fails, so does the next statement, which reports it.
-    for (const sql of [READ_TEXTS_AS_WRITTEN, ...settings]) client.query(sql, () => {})
+    for (const sql of settings) client.query(sql, () => {})
     learnClock(client)
     // Without a listener an error between two statements would end the program.
     client.on('error', () => {})

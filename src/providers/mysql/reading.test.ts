@@ -52,9 +52,23 @@ describeWithMariadb('what the program reads from a MySQL server', async (server)
     const sql = 'SELECT SLEEP(60)'
     const slow = provider.executeQuery({ connectionId: 'test', sql, queryId: 'slow' })
     await eventually(() => expect(provider.getActive('test').queries.isIdle).toBe(false))
-    expect(await lookAt('SELECT id FROM shop.t')).toEqual([{ id: 1 }, { id: 3 }])
+    expect(await lookAt('SELECT id FROM shop.t')).toEqual([{ id: 1 }, { id: 2 }])
     expect(await provider.cancelQuery('test', 'slow')).toBe(true)
     await slow
+  })
+
+  test('the program reads what is committed or the user’s own, never what others may still undo', async () => {
+    const colleague = await provider.getActive('test').catalogPool.getConnection()
+    await colleague.query('BEGIN')
+    await colleague.query('INSERT INTO shop.t VALUES (2000000)')
+    await read('SET autocommit = 0')
+    expect(await lookAt('SELECT id FROM shop.t')).toEqual([{ id: 1 }, { id: 2 }])
+    await read('INSERT INTO shop.t VALUES (3)')
+    expect(await lookAt('SELECT id FROM shop.t')).toEqual([{ id: 1 }, { id: 2 }, { id: 3 }])
+    await read('ROLLBACK')
+    await read('SET autocommit = 1')
+    await colleague.query('ROLLBACK')
+    colleague.release()
   })
 
   test('more reads than sessions wait for each other, and can be cancelled meanwhile', async () => {

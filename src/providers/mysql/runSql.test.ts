@@ -1,8 +1,11 @@
 import { setTimeout } from 'node:timers/promises'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { analyzeSqlSafety } from '@/providers/safety/analyzeSqlSafety'
 import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
 import { eventually } from '@/providers/testing/eventually'
-import { connectProvider } from './testing/testProvider'
+import { buildSearchPredicate } from '@/shared/sql/gridSql/filterPredicates'
+import { formatSqlStringLiteral } from '@/shared/sql/literals'
+import { connectProvider, describeProfile } from './testing/testProvider'
 
 describeWithMariadb('SQL on a MySQL server', async (server) => {
   const { provider, run, read } = await connectProvider(
@@ -85,16 +88,34 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect((await run("LOAD DATA LOCAL INFILE '/etc/hosts' INTO TABLE shop.t")).error).toContain('local')
   })
 
-  test('texts are read as the program writes them, whatever mode the server or the user sets', async () => {
-    const readText = () => read(`SELECT 'a\\'b' AS a, "c" AS b`)
-    const text = [{ a: "a'b", b: 'c' }]
-    await read("SET GLOBAL sql_mode = 'ANSI,NO_BACKSLASH_ESCAPES,STRICT_ALL_TABLES'")
-    await Promise.all(Array.from({ length: 10 }, async () => expect(await readText()).toEqual(text)))
-    await read("SET SESSION sql_mode = 'ORACLE,NO_BACKSLASH_ESCAPES,STRICT_ALL_TABLES'")
-    expect(await readText()).toEqual(text)
-    const [mode] = await read('SELECT @@sql_mode AS mode')
-    expect(mode?.mode).toContain('STRICT_ALL_TABLES')
-    await read('SET GLOBAL sql_mode = DEFAULT')
+  test('what is typed means what the server makes of it; what the program writes means the same in any mode', async () => {
+    await read("SET GLOBAL sql_mode = 'ANSI,NO_BACKSLASH_ESCAPES'")
+    await provider.connect(describeProfile(server, { id: 'ansi' }), server)
+    const runThere = async (sql: string) => {
+      const { error, resultSets } = await provider.executeQuery({ connectionId: 'ansi', sql })
+      expect(error).toBeUndefined()
+      return resultSets[0]?.rows
+    }
+    const judge = async (sql: string) =>
+      analyzeSqlSafety(await provider.writeInUsualMode('ansi', sql), 'mysql').findings.map(({ code }) => code)
+    try {
+      expect(await judge(String.raw`SELECT 'C:\'; DROP TABLE shop.t; -- '`)).toContain('DROP_STATEMENT')
+      await runThere(String.raw`INSERT INTO shop.t (name) VALUES ('C:\temp'), ('it''s')`)
+      expect(await judge('DELETE FROM shop.t WHERE "id" = 2')).toEqual([])
+      await runThere('DELETE FROM shop.t WHERE "id" = 2')
+      const condition = buildSearchPredicate('name', ':\\t', 'varchar', 'mysql')
+      const path = formatSqlStringLiteral('C:\\temp', 'mysql')
+      for (const mode of ['ANSI,NO_BACKSLASH_ESCAPES', '']) {
+        await runThere(`SET sql_mode = '${mode}'`)
+        expect(await runThere(`SELECT id FROM shop.t WHERE name = ${path} AND ${condition}`)).toEqual([
+          { id: 1 },
+        ])
+      }
+      expect(await judge('DELETE FROM shop.t WHERE "a" = "a"')).not.toEqual([])
+    } finally {
+      await read('SET GLOBAL sql_mode = DEFAULT')
+      await provider.disconnect('ansi')
+    }
   })
 
   test('a transaction goes on from run to run, and no edit falls into it', async () => {

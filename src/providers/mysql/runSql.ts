@@ -14,9 +14,10 @@ import { readErrorCode } from '@/shared/errorCode'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ServerSession } from './activeConnection'
 import { isAlive } from './liveClients'
+import { leavesTransaction, readState } from './sessionState'
+import { writeInUsualMode } from './sqlMode'
 import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
-import { leavesTransaction, readState } from './withSession'
 
 /** Bits of a field's flags. */
 const PRIMARY_KEY = 2
@@ -46,17 +47,18 @@ interface TextOutcome {
 }
 
 const runText = async (
-  { client }: ServerSession,
+  session: Pick<ServerSession, 'client' | 'hasUncommittedChanges'>,
   request: QueryRequest,
   send: Send,
+  /** The text as it would stand in the usual mode. */
+  plainSql = request.sql,
 ): Promise<TextOutcome> => {
-  const { sql } = request
   const results: { finish(): ResultSet }[] = []
-  const changes = new LastingChanges(sql)
+  const changes = new LastingChanges(plainSql)
   const read = async (counting: RowCounting): Promise<ResultSet[]> => {
     await streamSql(
-      client,
-      { sql },
+      session.client,
+      { sql: request.sql },
       {
         onFields: (fields) => {
           const page = new ResultPage(fields.map(describeColumn), request)
@@ -67,18 +69,20 @@ const runText = async (
           }
         },
         onChange: (change) => {
-          changes.add(true, leavesTransaction(change))
           const { affectedRows } = change
+          const isOpen = leavesTransaction(change)
+          changes.add(true, isOpen)
+          session.hasUncommittedChanges = isOpen && (session.hasUncommittedChanges || affectedRows > 0)
           results.push({ finish: () => ({ columns: [], rows: [], rowCount: 0, affectedRows }) })
         },
       },
     )
     const resultSets = results.map((result) => result.finish())
     const isEmpty = resultSets.length > 1 && resultSets.at(-1)?.affectedRows === 0
-    return isEmpty && endsWithComment(sql) ? resultSets.slice(0, -1) : resultSets
+    return isEmpty && endsWithComment(plainSql) ? resultSets.slice(0, -1) : resultSets
   }
   const run = async (stop: Stop): Promise<ResultSet[]> => {
-    const counting = new RowCounting(sql, 'mysql', stop)
+    const counting = new RowCounting(plainSql, 'mysql', stop)
     try {
       return await read(counting)
     } catch (error) {
@@ -102,9 +106,9 @@ export const runSql = async (
   request: QueryRequest,
   send: Send,
 ): Promise<QueryOutput> => {
-  const { sql } = request
   const { client, isInTransaction: wasOpen } = session
-  const { resultSets, changes, failure } = await runText(session, request, send)
+  const sql = writeInUsualMode(request.sql, session.sqlMode)
+  const { resultSets, changes, failure } = await runText(session, request, send, sql)
   if (failure === undefined) return { resultSets }
 
   const error = extractRichSqlError(failure)
@@ -115,7 +119,7 @@ export const runSql = async (
   }
   // Only a deadlock undoes the transaction. Other errors undo just their own statement.
   session.wasRolledBack = wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'
-  if (!wasOpen && mayHaveBegun && (await readState(client))) {
+  if (!wasOpen && mayHaveBegun && (await readState(client)).isInTransaction) {
     await client.promise().query('ROLLBACK')
     session.wasRolledBack = true
   }
@@ -126,7 +130,7 @@ export const runSql = async (
 
 /** Reads for the program, in a transaction that ends with the read. */
 export const readSql = async (
-  session: ServerSession,
+  session: Pick<ServerSession, 'client'>,
   request: QueryRequest,
   send: Send,
 ): Promise<QueryOutput> => {

@@ -1,19 +1,22 @@
-/** Modes, alone or in groups, in which the server reads texts or names differently than we write them. */
-const FOREIGN_MODES = [
-  'ANSI_QUOTES',
-  'NO_BACKSLASH_ESCAPES',
-  'ANSI',
-  'DB2',
-  'MAXDB',
-  'MSSQL',
-  'ORACLE',
-  'POSTGRESQL',
-]
+const PIECES = /(?:--\s|#)[^\n]*|\/\*[\s\S]*?\*\/|`[^`]*`|/.source
 
-const otherModes = FOREIGN_MODES.reduce(
-  (modes, name) => `REPLACE(${modes}, ',${name},', ',')`,
-  "CONCAT(',', @@sql_mode, ',')",
-)
+const quoted = (quote: string, hasBackslashes: boolean): string =>
+  hasBackslashes ? `${quote}(?:[^${quote}\\\\]|\\\\[\\s\\S])*${quote}` : `${quote}[^${quote}]*${quote}`
 
-/** Lets the session read backslashes and double quotes as our literals and the guard do. */
-export const READ_TEXTS_AS_WRITTEN = `SET sql_mode = TRIM(BOTH ',' FROM ${otherModes})`
+/**
+ * Writes a text so that it means in the usual mode what the server reads in this one. Everything here that judges
+ * texts knows only the usual mode.
+ */
+export const writeInUsualMode = (sql: string, sqlMode: string): string => {
+  const readsNames = /\bANSI_QUOTES\b/.test(sqlMode)
+  const readsBackslashes = !/\bNO_BACKSLASH_ESCAPES\b/.test(sqlMode)
+  if (!readsNames && readsBackslashes) return sql
+  const pieces = new RegExp(
+    `${PIECES}${quoted("'", readsBackslashes)}|${quoted('"', readsBackslashes && !readsNames)}`,
+    'g',
+  )
+  return sql.replace(pieces, (piece) => {
+    if (readsNames && piece.startsWith('"')) return `\`${piece.slice(1, -1).replaceAll('`', '``')}\``
+    return /^['"]/.test(piece) && !readsBackslashes ? piece.replaceAll('\\', '\\\\') : piece
+  })
+}

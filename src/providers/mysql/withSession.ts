@@ -1,25 +1,11 @@
-import type { PoolConnection, ResultSetHeader } from 'mysql2'
+import type { Pool } from 'mysql2/promise'
 import type { QueryOutput } from '@/providers/common/answerQuery'
-import { SILENCE_MS } from '@/providers/common/answersInTime'
+import { readAsGuest } from '@/providers/common/readAsGuest'
 import type { UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { getClient, isAlive } from './liveClients'
-import { READ_TEXTS_AS_WRITTEN } from './sqlMode'
-
-/** Bit of the state that the server tells with its answers. */
-const IN_TRANSACTION = 1
-
-export const leavesTransaction = ({ serverStatus }: ResultSetHeader): boolean =>
-  (serverStatus & IN_TRANSACTION) !== 0
-
-/** Resets the SQL mode that the user may have set, and returns whether a transaction is open. */
-export const readState = async (client: PoolConnection): Promise<boolean> => {
-  const [answer] = await client
-    .promise()
-    .query<ResultSetHeader>({ sql: READ_TEXTS_AS_WRITTEN, timeout: SILENCE_MS })
-  return leavesTransaction(answer)
-}
+import { readState } from './sessionState'
 
 /** Lends the user's session to one run or one edit. Rejects when none can be had. */
 export const withUserSession = async <T>(
@@ -35,7 +21,7 @@ export const withUserSession = async <T>(
       session.client.destroy()
       session = undefined
     }
-    session ??= { client: await getClient(pool), isInTransaction: false }
+    session ??= await openSession(pool)
     session.wasRolledBack = false
     return await use(session)
   } finally {
@@ -46,23 +32,34 @@ export const withUserSession = async <T>(
   }
 }
 
+const openSession = async (pool: Pool): Promise<ServerSession> => {
+  const client = await getClient(pool)
+  try {
+    return { client, ...(await readState(client)) }
+  } catch (error) {
+    client.destroy()
+    throw error
+  }
+}
+
 /** Returns whether the session can still be used. */
 const takeBack = async (session: ServerSession): Promise<boolean> => {
   try {
-    session.isInTransaction = await readState(session.client)
+    Object.assign(session, await readState(session.client))
     return true
   } catch {
     return false
   }
 }
 
+/** Has no uncommitted changes of its own, or is the user's. */
+type ReadSession = Pick<ServerSession, 'client' | 'isInTransaction'>
+type Use = (session: ReadSession) => Promise<QueryOutput>
+
 /** Set before a read in the user's transaction, which can't be made read-only any more. */
 const SAVEPOINT = 'program_reads'
 
-const readIn = async (
-  session: ServerSession,
-  use: (session: ServerSession) => Promise<QueryOutput>,
-): Promise<QueryOutput> => {
+const readIn = async <T>(session: ReadSession, use: (session: ReadSession) => Promise<T>): Promise<T> => {
   const [begin, end] = session.isInTransaction
     ? [`SAVEPOINT ${SAVEPOINT}`, `ROLLBACK TO ${SAVEPOINT}`]
     : ['START TRANSACTION READ ONLY', 'ROLLBACK']
@@ -77,25 +74,15 @@ const readIn = async (
   }
 }
 
-/** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
-export const withReader = async (
-  connection: ActiveMysqlConnection,
-  { sql, isRerun }: ReadRequest,
+const readInPool = async (
+  { slots, readPool }: ActiveMysqlConnection,
   signal: AbortSignal,
-  use: (session: ServerSession) => Promise<QueryOutput>,
+  use: Use,
 ): Promise<QueryOutput> => {
-  const { userSession, slots, readPool } = connection
-  if (userSession.texts.needsSession(sql, isRerun)) {
-    return withUserSession(connection, (session) => readIn(session, use), { signal, sql, isReader: true })
-  }
   const slot = await slots.take(signal)
   try {
     const client = await getClient(readPool)
     try {
-      // So the program sees what the user has not committed yet.
-      if (userSession.isInTransaction) {
-        await client.promise().query('SET TRANSACTION ISOLATION LEVEL READ UNCOMMITTED')
-      }
       return await readIn({ client, isInTransaction: false }, use)
     } finally {
       client.release()
@@ -103,4 +90,28 @@ export const withReader = async (
   } finally {
     slot.free()
   }
+}
+
+/** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
+export const withReader = async (
+  connection: ActiveMysqlConnection,
+  { sql, isRerun }: ReadRequest,
+  signal: AbortSignal,
+  use: Use,
+): Promise<QueryOutput> => {
+  const { userSession, cancelStatement } = connection
+  if (userSession.texts.needsSession(sql, isRerun)) {
+    return withUserSession(connection, (session) => readIn(session, use), { signal, sql, isReader: true })
+  }
+  const committed = await readInPool(connection, signal, use)
+  if (committed.error !== undefined || !userSession.atRest?.hasUncommittedChanges) return committed
+  // What ran in a read-only session can change nothing in the user's either, and no setting there would prevent it.
+  const own = await readAsGuest(cancelStatement, (guest, unlessWanted) =>
+    withUserSession(
+      connection,
+      (session) => readIn(session, () => unlessWanted(session.client, () => use(session))),
+      { ...guest, signal, sql },
+    ),
+  )
+  return own ?? committed
 }

@@ -1,6 +1,7 @@
 import type { Pool } from 'pg'
 import type { QueryOutput } from '@/providers/common/answerQuery'
-import { GaveWayError, type UserRun } from '@/providers/common/userSession'
+import { readAsGuest } from '@/providers/common/readAsGuest'
+import type { UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActivePostgresConnection } from './activeConnection'
 import { ServerSession } from './serverSession'
@@ -87,44 +88,14 @@ export const withReader = async (
     return withUserSession(connection, readThere, { signal, sql, isReader: true })
   }
   while (userSession.atRest?.hasUncommittedChanges) {
-    const output = await readAsGuest(connection, sql, signal, use)
+    const output = await readAsGuest(connection.cancelStatement, (guest, unlessWanted) =>
+      withUserSession(
+        connection,
+        (session) => session.readOnly(() => unlessWanted(session.client, () => use(session))),
+        { ...guest, signal, sql },
+      ),
+    )
     if (output) return output
   }
   return withPooledSession(connection, (session) => session.readOnly(() => use(session)), signal)
-}
-
-/** Reads in the user's transaction. Returns undefined if the user needed the session before the end. */
-const readAsGuest = async (
-  connection: ActivePostgresConnection,
-  sql: string,
-  signal: AbortSignal,
-  use: Use<QueryOutput>,
-): Promise<QueryOutput | undefined> => {
-  let isUserWaiting = false
-  let stop = () => {}
-  const giveWay = () => {
-    isUserWaiting = true
-    stop()
-  }
-  const readUntilStopped: Use<QueryOutput | undefined> = async (session) => {
-    if (isUserWaiting) return undefined
-    let stopping: Promise<boolean> | undefined
-    stop = () => {
-      stopping = connection.cancelStatement(session.client)
-    }
-    try {
-      return await use(session)
-    } finally {
-      stop = () => {}
-      await stopping
-    }
-  }
-  const read: Use<QueryOutput | undefined> = (session) => session.readOnly(() => readUntilStopped(session))
-  try {
-    const output = await withUserSession(connection, read, { signal, sql, isReader: true, giveWay })
-    return isUserWaiting && output?.error !== undefined ? undefined : output
-  } catch (error) {
-    if (error instanceof GaveWayError) return undefined
-    throw error
-  }
 }

@@ -131,6 +131,12 @@ export class ProviderRegistry {
     return previewTable(await this.ensureActive(request.connectionId), request)
   }
 
+  /** The text as the rules of its dialect read it, whatever the open connection's server makes of quotes. */
+  async writeInUsualMode(connectionId: string, sql: string): Promise<string> {
+    const provider = this.connections.get(connectionId)?.provider
+    return (await provider?.writeInUsualMode?.(connectionId, sql)) ?? sql
+  }
+
   /** Runs what the user typed, in the user's session. */
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const { provider } = await this.ensureActive(request.connectionId)

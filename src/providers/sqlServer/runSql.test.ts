@@ -146,16 +146,20 @@ test('what a read changes is undone', async () => {
   expect(readTexts()).toEqual(['BEGIN TRANSACTION', 'SELECT purge()', 'ROLLBACK TRANSACTION'])
 })
 
-test('a read doesn’t wait behind the locks of the user’s transaction', async () => {
+test('a read sees only committed rows, and says so where the user’s transaction holds them', async () => {
+  server.answerWith(({ sql }) =>
+    sql === 'SELECT 1'
+      ? [{ kind: 'error', number: 1222, text: 'Lock request time out.', line: 1 }]
+      : [changed(1)],
+  )
   await run('BEGIN TRAN')
-  await read('SELECT 1')
+  expect((await read('SELECT 1')).error).toMatch(/Lock request time out.\nYour open transaction may hold/)
   expect(readTexts()).toEqual([
     'BEGIN TRAN',
-    'SET LOCK_TIMEOUT 5000; SET TRANSACTION ISOLATION LEVEL READ UNCOMMITTED',
+    'SET LOCK_TIMEOUT 5000',
     'BEGIN TRANSACTION',
     'SELECT 1',
     'ROLLBACK TRANSACTION',
-    'SET TRANSACTION ISOLATION LEVEL READ COMMITTED',
   ])
   expect(readSessions()).toHaveLength(2)
   await run('ROLLBACK')

@@ -9,6 +9,7 @@ import { beginsTransaction, ROLLED_BACK } from '@/providers/common/transactionTe
 import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
+import { isRecord } from '@/shared/isRecord'
 import type { ServerColumn } from './client/readAnswer'
 import type { BatchReceiver, ServerSession } from './client/serverSession'
 
@@ -27,6 +28,11 @@ const describeColumn = ({
 
 /** For what the program reads by itself. What the user runs has no limit. */
 const READ_TIMEOUT_MS = 120_000
+
+const LOCK_TIMED_OUT = 1222
+const LOCKED = 'Your open transaction may hold these rows: run COMMIT or ROLLBACK, then try again.'
+
+const readErrorNumber = (error: unknown): unknown => (isRecord(error) ? error.number : undefined)
 
 const ENDS_TRANSACTION = /\b(?:COMMIT|ROLLBACK)\b/i
 
@@ -95,6 +101,7 @@ export class ScriptRun {
     const hint = ' The database server may be busy or the connection was interrupted.'
     const text = extractRichSqlError(error) + (error instanceof TimedOutError ? hint : '')
     const { session, request, wasOpen, mayHaveBegun } = this
+    if (this.isReader && readErrorNumber(error) === LOCK_TIMED_OUT) return `${text}\n${LOCKED}`
     if (!session || this.isReader) return text
     const hadTransaction = wasOpen || mayHaveBegun
     if (session.isLost) return explainLostRun(error, request.sql, 'tsql', hadTransaction)

@@ -65,12 +65,12 @@ const readIn = async <T>(session: ServerSession, use: Use<T>): Promise<T> => {
   }
 }
 
-/** Here only a change of the schema can make a reader wait. */
+/** The user's transaction may hold the rows for as long as it is open. */
 const LOCK_TIMEOUT_MS = 5000
 
 /**
- * Lends a session in which nothing can be changed, and which doesn't wait for the user's statements. It reads
- * uncommitted data while the user has a transaction open, whose locks would otherwise stop it for ever.
+ * Lends a session in which nothing can be changed, and which sees only what is committed. An error in the user's own
+ * session could end the transaction there, so nothing is read in it.
  */
 export const withReader = async <T>(
   connection: ActiveSqlServerConnection,
@@ -88,16 +88,8 @@ export const withReader = async <T>(
     return withUserSession(connection, readThere, { signal, sql, isReader: true })
   }
   const readBesideUser: Use<T> = async (session) => {
-    if (!userSession.isInTransaction) return readIn(session, use)
-    await session.send(
-      `SET LOCK_TIMEOUT ${LOCK_TIMEOUT_MS}; SET TRANSACTION ISOLATION LEVEL READ UNCOMMITTED`,
-    )
-    try {
-      return await readIn(session, use)
-    } finally {
-      // Newer servers reset this when the session is used again, older ones don't.
-      await session.send('SET TRANSACTION ISOLATION LEVEL READ COMMITTED').catch(() => {})
-    }
+    if (userSession.isInTransaction) await session.send(`SET LOCK_TIMEOUT ${LOCK_TIMEOUT_MS}`)
+    return readIn(session, use)
   }
   return withPooledSession(connection, readBesideUser, signal)
 }

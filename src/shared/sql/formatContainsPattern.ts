@@ -2,10 +2,13 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlStringLiteral } from './literals'
 
 /**
- * The pattern that finds a text anywhere; its own % and _ stay wildcards. On MySQL and PostgreSQL a
- * backslash escapes the next sign of a pattern, so it is doubled before the literal is written.
+ * The pattern that finds a text anywhere; its own % and _ stay wildcards. On PostgreSQL a backslash escapes the next
+ * sign of a pattern, so it is doubled. On MySQL that depends on the session's mode, unless another sign does it.
  */
 export const formatContainsPattern = (text: string, dialect: SqlDialect): string => {
-  const escapes = dialect === 'mysql' || dialect === 'postgres'
-  return formatSqlStringLiteral(`%${escapes ? text.replaceAll('\\', '\\\\') : text}%`, dialect)
+  if (dialect === 'mysql' && text.includes('\\')) {
+    return `${formatSqlStringLiteral(`%${text.replaceAll('|', '||')}%`, dialect)} ESCAPE '|'`
+  }
+  const escaped = dialect === 'postgres' ? text.replaceAll('\\', '\\\\') : text
+  return formatSqlStringLiteral(`%${escaped}%`, dialect)
 }

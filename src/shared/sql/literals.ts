@@ -1,15 +1,16 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 
-/** The inside of a text literal. MySQL reads backslashes in it, so they are doubled there. */
-export const escapeSqlLiteral = (value: string, dialect: SqlDialect): string => {
-  const quoted = value.replaceAll("'", "''")
-  return dialect === 'mysql' ? quoted.replaceAll('\\', '\\\\') : quoted
-}
+const quote = (text: string): string => `'${text.replaceAll("'", "''")}'`
 
-/** A text literal. SQL Server would turn other letters into its own code page without the N. */
+/**
+ * A text literal. SQL Server would turn other letters into its own code page without the N. MySQL reads two backslashes
+ * as one or as two, as the session's mode has it: there they become one in either case.
+ */
 export const formatSqlStringLiteral = (value: string, dialect: SqlDialect): string => {
-  const prefix = dialect === 'tsql' && /[^\0-\x7f]/.test(value) ? 'N' : ''
-  return `${prefix}'${escapeSqlLiteral(value, dialect)}'`
+  if (dialect === 'mysql' && value.includes('\\')) {
+    return String.raw`REPLACE(${quote(value.replaceAll('\\', '\\\\'))}, '\\', LEFT('\\', 1))`
+  }
+  return (dialect === 'tsql' && /[^\0-\x7f]/.test(value) ? 'N' : '') + quote(value)
 }
 
 export const formatSqlBooleanLiteral = (value: boolean, dialect: SqlDialect): string => {

@@ -81,7 +81,7 @@ export const readResult = async (select: Select, texts: FailureTexts): Promise<S
     const missing = describeOpenParameters(written, dialect)
     const sql = missing ? await fillParameters(written, select) : written
     if (sql === null) return fail(missing ?? texts.failed)
-    const refusal = await findRefusal(sql, dialect, texts.refused)
+    const refusal = await findRefusal(sql, select, texts.refused)
     if (refusal) return fail(refusal)
 
     const { error, resultSets, executionTimeMs } = await workbench.query.read({
@@ -109,9 +109,13 @@ export const listLiveSql = async (connectionId: string): Promise<Map<string, str
   return new Map(queries.map(({ id, sql }) => [id, sql.trim()]))
 }
 
-const findRefusal = async (sql: string, dialect: SqlDialect, fallback: string): Promise<string | null> => {
+const findRefusal = async (
+  sql: string,
+  { dialect, connectionId }: Select,
+  fallback: string,
+): Promise<string | null> => {
   try {
-    const check = await workbench.insights.validateReadOnlySql(sql, dialect)
+    const check = await workbench.insights.validateReadOnlySql(sql, dialect, connectionId)
     return check.ok ? null : check.reason || fallback
   } catch (error) {
     const message = extractErrorMessage(error)

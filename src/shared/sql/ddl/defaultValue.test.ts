@@ -16,8 +16,12 @@ test.each<[string, SqlDialect, string]>([
   ['now ( )', 'postgres', 'NOW()'],
   ['current_user', 'sqlite', 'CURRENT_USER'],
   [String.raw`'C:\temp\'`, 'postgres', String.raw`'C:\temp\'`],
-  [String.raw`'C:\temp\'`, 'mysql', String.raw`'C:\\temp\\'`],
-  [String.raw`'\'', DROP COLUMN name #'`, 'mysql', String.raw`'\\'', DROP COLUMN name #'`],
+  [String.raw`'C:\temp\'`, 'mysql', String.raw`(REPLACE('C:\\temp\\', '\\', LEFT('\\', 1)))`],
+  [
+    String.raw`'\'', DROP COLUMN name #'`,
+    'mysql',
+    String.raw`(REPLACE('\\'', DROP COLUMN name #', '\\', LEFT('\\', 1)))`,
+  ],
 ])('%s for %s is written %s', (text, dialect, formatted) => {
   expect(parseAndValidateDefaultValue(text, dialect)).toMatchObject({ hasDefault: true, formatted })
 })

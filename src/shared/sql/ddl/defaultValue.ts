@@ -85,8 +85,8 @@ export const parseAndValidateDefaultValue = (
     if (!SINGLE_QUOTED_LITERAL_REGEX.test(text)) {
       return refuse('Default string literal has unmatched or unescaped single quotes.')
     }
-    // In MySQL a backslash escapes the quote behind it, and the literal wouldn't end there.
-    return accept(dialect === 'mysql' ? text.replaceAll('\\', '\\\\') : text)
+    if (dialect !== 'mysql' || !text.includes('\\')) return accept(text)
+    return accept(`(${formatSqlStringLiteral(text.slice(1, -1).replaceAll("''", "'"), dialect)})`)
   }
   const expression = word.replace(/\s/g, '')
   if (ALLOWED_DEFAULT_EXPRESSIONS.includes(expression)) {

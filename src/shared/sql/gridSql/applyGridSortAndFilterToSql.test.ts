@@ -212,8 +212,8 @@ test.each<[SqlDialect, string, string, string]>([
   ['postgres', 'text', "O'Hara", "ILIKE '%O''Hara%'"],
   ['postgres', 'text', '50%_off', "ILIKE '%50%_off%'"],
   ['postgres', 'text', 'C:\\new', "ILIKE '%C:\\\\new%'"],
-  ['mysql', 'text', 'C:\\new', "LIKE '%C:\\\\\\\\new%'"],
-  ['mysql', 'text', "=\\' OR 1=1 -- ", "= '\\\\'' OR 1=1 --'"],
+  ['mysql', 'text', 'C:\\new', String.raw`LIKE REPLACE('%C:\\new%', '\\', LEFT('\\', 1)) ESCAPE '|'`],
+  ['mysql', 'text', "=\\' OR 1=1 -- ", String.raw`= REPLACE('\\'' OR 1=1 --', '\\', LEFT('\\', 1))`],
   ['duckdb', 'text', 'C:\\new', "ILIKE '%C:\\new%'"],
   ['sqlite', 'int', '-3.5', "LIKE '%-3.5%'"],
 ])('%s, %s column, filter %s: %s', (dialect, type, filter, condition) => {

@@ -77,7 +77,11 @@ describe('the suggested type comes from the place, then from the name', () => {
 test.each<[SqlParameterBinding, SqlDialect, string]>([
   [{ type: 'text', value: "O'Brien" }, 'postgres', "'O''Brien'"],
   [{ type: 'text', value: 'Zürich' }, 'tsql', "N'Zürich'"],
-  [{ type: 'text', value: "\\' OR id > 0 -- " }, 'mysql', "'\\\\'' OR id > 0 -- '"],
+  [
+    { type: 'text', value: "\\' OR id > 0 -- " },
+    'mysql',
+    String.raw`REPLACE('\\'' OR id > 0 -- ', '\\', LEFT('\\', 1))`,
+  ],
   [{ type: 'number', value: ' 42 ' }, 'sqlite', '42'],
   [{ type: 'number', value: '1,5' }, 'sqlite', "'1,5'"],
   [{ type: 'null', value: 'x' }, 'sqlite', 'NULL'],

@@ -105,7 +105,7 @@ export const createInsightHandOffs: ActionGroup<
     if (sql === null || !isSameConnection()) return
     const source = { ...written, sql }
     const check = await workbench.insights
-      .validateReadOnlySql(sql, dialect)
+      .validateReadOnlySql(sql, dialect, connectionId)
       .catch((error: unknown) => ({ ok: false, reason: extractErrorMessage(error) || RUN_FAILED }))
     if (!isSameConnection()) return
     if (!check.ok) {

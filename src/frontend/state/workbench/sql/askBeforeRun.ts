@@ -49,7 +49,7 @@ const findNote = async (run: SqlRun, get: GetWorkbench): Promise<string | undefi
   const { sql, target } = run
   const earlier = findEarlierConnection(run, get)
   if (earlier === undefined) return findRoleDoubt(sql, target)
-  if (!(await mayChangeData(sql, target.dialect))) return undefined
+  if (!(await mayChangeData(sql, target))) return undefined
   return `This text was written on ${earlier}, and it may change data. Run it on ${target.connectionName}?`
 }
 
@@ -59,7 +59,7 @@ const analyze = async (
   get: GetWorkbench,
 ): Promise<{ analysis: SqlSafetyAnalysis; note?: string } | null> => {
   try {
-    const analysis = await workbench.query.analyzeSafety(run.sql, run.target.dialect)
+    const analysis = await workbench.query.analyzeSafety(run.sql, run.target.dialect, run.target.connectionId)
     return { analysis, note: await findNote(run, get) }
   } catch {
     return null

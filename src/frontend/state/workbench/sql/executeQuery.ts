@@ -16,7 +16,7 @@ export const executeQuery = async (
   dialect: SqlDialect,
   set: SetWorkbench,
 ): Promise<QueryResult> => {
-  const refusal = await findRoleRefusal(request.sql, dialect)
+  const refusal = await findRoleRefusal(request.sql, { ...request, dialect })
   if (refusal !== null) throw new Error(refusal)
   const result = await workbench.query.execute(request).finally(() => void readOpenTransactions(set))
   if (result.error === undefined) {

@@ -1,12 +1,16 @@
 import { selectActiveRoleMeta, useRoleStore } from '@/frontend/roles/roleStore'
 import { workbench } from '@/frontend/shell/workbench'
-import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryTarget } from './queryTarget'
 
+type CheckedTarget = Pick<QueryTarget, 'connectionId' | 'dialect'>
+
 /** Why the role may not run a statement; null when it may. Without the SQL editor a role may only read. */
-export const findRoleRefusal = async (sql: string, dialect: SqlDialect): Promise<string | null> => {
+export const findRoleRefusal = async (
+  sql: string,
+  { dialect, connectionId }: CheckedTarget,
+): Promise<string | null> => {
   if (useRoleStore.getState().capabilities.showSqlEditor) return null
-  const check = await workbench.insights.validateReadOnlySql(sql, dialect)
+  const check = await workbench.insights.validateReadOnlySql(sql, dialect, connectionId)
   return check.ok ? null : check.reason || 'Only read-only SELECT queries can run in this role'
 }
 
@@ -14,19 +18,20 @@ export const findRoleRefusal = async (sql: string, dialect: SqlDialect): Promise
 const ONLY_FOR_SESSION =
   /^(?:(?:BEGIN|START|COMMIT|ROLLBACK)(?: TRAN(?:SACTION)?)?|(?:USE|DESC|DESCRIBE) [^\s;]+)\s*;?$/i
 
-export const mayChangeData = async (sql: string, dialect: SqlDialect): Promise<boolean> =>
-  !ONLY_FOR_SESSION.test(sql) && !(await workbench.insights.validateReadOnlySql(sql, dialect)).ok
+export const mayChangeData = async (
+  sql: string,
+  { dialect, connectionId }: CheckedTarget,
+): Promise<boolean> =>
+  !ONLY_FOR_SESSION.test(sql) &&
+  !(await workbench.insights.validateReadOnlySql(sql, dialect, connectionId)).ok
 
 /** Why a change is asked about in a role that offers no way to change rows or tables but SQL. */
-export const findRoleDoubt = async (
-  sql: string,
-  { dialect, connectionName }: QueryTarget,
-): Promise<string | undefined> => {
+export const findRoleDoubt = async (sql: string, target: QueryTarget): Promise<string | undefined> => {
   const { capabilities, ...state } = useRoleStore.getState()
   const { showSqlEditor, allowInlineCellEditing, allowSchemaDdlTools } = capabilities
   // Without the editor a change isn't asked about, but refused.
   if (!showSqlEditor || allowInlineCellEditing || allowSchemaDdlTools) return undefined
-  if (!(await mayChangeData(sql, dialect))) return undefined
+  if (!(await mayChangeData(sql, target))) return undefined
   const { label } = selectActiveRoleMeta(state)
-  return `In the role ${label}, tables are only read, and this statement may change them. Run it on ${connectionName}?`
+  return `In the role ${label}, tables are only read, and this statement may change them. Run it on ${target.connectionName}?`
 }

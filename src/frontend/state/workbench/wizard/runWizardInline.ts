@@ -7,7 +7,6 @@ import { executeQuery, newQueryId } from '@/frontend/state/workbench/sql/execute
 import { findQueryTarget, type QueryTarget } from '@/frontend/state/workbench/sql/queryTarget'
 import { findRoleDoubt } from '@/frontend/state/workbench/sql/roleLimits'
 import { confirmOnce } from '@/frontend/ui/overlay/confirm'
-import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
@@ -18,11 +17,11 @@ import { settleWizardSql, watchWizardQuery } from './wizardQuery'
 const FAILED = 'Query execution failed'
 
 /** Why the wizard doesn't run a statement; null when it does. What can't be checked doesn't run. */
-const findRefusal = async (sql: string, dialect: SqlDialect): Promise<string | null> => {
+const findRefusal = async (sql: string, { dialect, connectionId }: QueryTarget): Promise<string | null> => {
   // In such a role `executeQuery` runs only statements that read.
   if (!useRoleStore.getState().capabilities.showSqlEditor) return null
   try {
-    const { requiresConfirmation, summary } = await workbench.query.analyzeSafety(sql, dialect)
+    const { requiresConfirmation, summary } = await workbench.query.analyzeSafety(sql, dialect, connectionId)
     const refusal = summary || 'Destructive SQL is blocked from inline Brackwell execution'
     return requiresConfirmation ? refusal : null
   } catch (error) {
@@ -49,7 +48,7 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
     const target = findQueryTarget({ connectionId: wizardConnectionId }, get)
     if (!target) return
     const { connectionId, dialect } = target
-    const refusal = await findRefusal(sql, dialect)
+    const refusal = await findRefusal(sql, target)
     if (!isSameQuery()) return
     if (refusal) return showToast(refusal, 'error')
     if (!(await mayRunInRole(sql, target)) || !isSameQuery()) return
