@@ -8,6 +8,7 @@ test.each<[string, string | number | boolean, string?]>([
   ['($1,234.50)', -1234.5, 'currency'],
   ['-$ 12', -12, 'currency'],
   ['5.1%', 0.051, 'percent'],
+  ['1,250%', 12.5, 'percent'],
   ['-3 %', -0.03, 'percent'],
   ['1e3', 1000],
   ['.5', 0.5],
@@ -17,12 +18,25 @@ test.each<[string, string | number | boolean, string?]>([
   expect(parseRawInputToScalar(input)).toEqual({ scalar: { kind: typeof value, value }, inferredFormat })
 })
 
-test.each(['   ', '$.5', '$-5', '$,', '- 3%', '+5', '5.', '0x10', '1e400', '12,34', ' x '])(
-  '%j stays text',
-  (value) => {
-    expect(parseRawInputToScalar(value)).toEqual({ scalar: { kind: 'string', value } })
-  },
-)
+test.each([
+  '   ',
+  '$.5',
+  '$-5',
+  '$,',
+  '- 3%',
+  '+5',
+  '5.',
+  '0x10',
+  '1e400',
+  '12,34',
+  '12,5 %',
+  '2,75%',
+  '$7,25',
+  '$1,2345',
+  ' x ',
+])('%j stays text', (value) => {
+  expect(parseRawInputToScalar(value)).toEqual({ scalar: { kind: 'string', value } })
+})
 
 test.each([
   ['1234.50', 'numeric(10,2)', { value: 1234.5 }],

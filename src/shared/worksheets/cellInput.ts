@@ -8,13 +8,16 @@ export interface ParsedCellInput {
   inferredFormat?: NumberFormat
 }
 
+/** Commas only before groups of three: elsewhere "7,25" means a fraction, which stays text. */
+const DIGITS = String.raw`((?:\d+|\d{1,3}(?:,\d{3})+)(?:\.\d+)?)`
+
 /** Each pattern captures a sign, then the digits. */
 const NUMBER_FORMS: { pattern: RegExp; inferredFormat?: NumberFormat }[] = [
-  { pattern: /^(\()\s*\$\s*([\d,]+(?:\.\d+)?)\s*\)$/, inferredFormat: 'currency' },
-  { pattern: /^(-?)\s*\$\s*([\d,]+(?:\.\d+)?)$/, inferredFormat: 'currency' },
-  { pattern: /^(-?)([\d,]+(?:\.\d+)?)\s*%$/, inferredFormat: 'percent' },
+  { pattern: RegExp(String.raw`^(\()\s*\$\s*${DIGITS}\s*\)$`), inferredFormat: 'currency' },
+  { pattern: RegExp(String.raw`^(-?)\s*\$\s*${DIGITS}$`), inferredFormat: 'currency' },
+  { pattern: RegExp(String.raw`^(-?)${DIGITS}\s*%$`), inferredFormat: 'percent' },
   { pattern: /^(-?)((?:\d+(?:\.\d+)?|\.\d+)(?:e[+-]?\d+)?)$/i },
-  { pattern: /^(-?)(\d{1,3}(?:,\d{3})+(?:\.\d+)?)$/, inferredFormat: 'number' },
+  { pattern: RegExp(`^(-?)${DIGITS}$`), inferredFormat: 'number' },
 ]
 
 export const isFormulaText = (text: string): boolean => text.trimStart().startsWith('=')

@@ -60,6 +60,13 @@ const KIND_RANK = { error: 0, empty: 0, number: 1, date: 1, string: 2, boolean: 
 
 const order = <T extends number | string | boolean>(a: T, b: T): number => (a < b ? -1 : a > b ? 1 : 0)
 
+/** A sum such as 10.1 + 20.2 differs from 30.3 in its last digit only: 15 of them count, as in every spreadsheet. */
+export const comparableNumber = (value: number): number =>
+  Number.isInteger(value) ? value : Number(value.toPrecision(15))
+
+export const compareNumbers = (a: number, b: number): number =>
+  Math.abs(a - b) > Math.abs(a) * 1e-14 ? order(a, b) : order(comparableNumber(a), comparableNumber(b))
+
 /** A blank is compared as 0, the empty text or FALSE, depending on the other value's kind. */
 const compareWithBlank = (scalar: CellScalar): number =>
   scalar.kind === 'string' || scalar.kind === 'boolean'
@@ -70,7 +77,7 @@ const compareWithBlank = (scalar: CellScalar): number =>
 export const compareScalars = (a: CellScalar, b: CellScalar): number => {
   const numberA = numericValueOf(a)
   const numberB = numericValueOf(b)
-  if (numberA !== undefined && numberB !== undefined) return order(numberA, numberB)
+  if (numberA !== undefined && numberB !== undefined) return compareNumbers(numberA, numberB)
   if (a.kind === 'string' && b.kind === 'string') return order(a.value.toLowerCase(), b.value.toLowerCase())
   if (a.kind === 'boolean' && b.kind === 'boolean') return order(a.value, b.value)
   if (b.kind === 'empty') return compareWithBlank(a)

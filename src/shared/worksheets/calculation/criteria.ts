@@ -1,7 +1,7 @@
 import { type Comparison, HOLDS } from '@/shared/comparison'
-import { type CellScalar, EMPTY, isErrorCode, numericValueOf } from '@/shared/worksheets/cellScalar'
+import { type CellScalar, isErrorCode, numericValueOf } from '@/shared/worksheets/cellScalar'
 import { parseDateString } from '@/shared/worksheets/dates'
-import { compareScalars, numericLiteral } from './coercion'
+import { comparableNumber, compareScalars, numericLiteral } from './coercion'
 import { hasWildcard, wildcardMatcher } from './wildcard'
 
 export type IndexKey = number | string
@@ -20,7 +20,7 @@ export const indexKeysOf = (cell: CellScalar): IndexKey[] => {
   const isText = cell.kind === 'string'
   const number = isText ? numericLiteral(cell.value) : numericValueOf(cell)
   const keys: IndexKey[] = isText ? [cell.value.toLowerCase()] : []
-  return number === undefined ? keys : [...keys, number]
+  return number === undefined ? keys : [...keys, comparableNumber(number)]
 }
 
 /** The longer ones first. */
@@ -44,12 +44,10 @@ const equalTo = (operand: string): Criterion => {
     return { matches: (cell) => cell.kind === 'string' && fits(cell.value) }
   }
   const number = operandNumber(operand)
-  if (number !== undefined)
-    return {
-      key: number,
-      matches: (cell) =>
-        (cell.kind === 'string' ? numericLiteral(cell.value) : numericValueOf(cell)) === number,
-    }
+  if (number !== undefined) {
+    const key = comparableNumber(number)
+    return { key, matches: (cell) => indexKeysOf(cell).includes(key) }
+  }
   const date = parseDateString(operand)
   if (date)
     return {
@@ -113,19 +111,22 @@ export const buildCriteriaMatcher = (criterion: CellScalar): Criterion => {
       return { matches: (cell) => cell.kind === 'empty' || (cell.kind === 'number' && cell.value === 0) }
     case 'boolean':
       return { matches: (cell) => cell.kind === 'boolean' && cell.value === criterion.value }
-    default: {
-      const key = numericValueOf(criterion)
-      return { key, matches: (cell) => numericValueOf(cell) === key }
-    }
+    default:
+      return {
+        key: indexKeysOf(criterion)[0],
+        matches: (cell) => numericValueOf(cell) !== undefined && compareScalars(cell, criterion) === 0,
+      }
   }
 }
 
-/** What an exact lookup looks for. Unlike a condition, it knows no operators, and a blank equals 0. */
+/** What an exact lookup looks for. Unlike a condition, it knows no operators. Only a blank or no text finds a blank. */
 export const exactOrWildcardMatcher = (lookup: CellScalar, allowWildcard: boolean): Criterion => {
   if (allowWildcard && lookup.kind === 'string' && hasWildcard(lookup.value)) {
     const fits = wildcardMatcher(lookup.value)
     return { matches: (cell) => cell.kind === 'string' && fits(cell.value) }
   }
-  const matches = (cell: CellScalar) => cell.kind !== 'error' && compareScalars(lookup, cell) === 0
-  return matches(EMPTY) ? { matches } : { matches, key: indexKeysOf(lookup)[0] }
+  const findsBlanks = isBlankOrEmptyText(lookup)
+  const matches = (cell: CellScalar) =>
+    cell.kind !== 'error' && (cell.kind !== 'empty' || findsBlanks) && compareScalars(lookup, cell) === 0
+  return findsBlanks ? { matches } : { matches, key: indexKeysOf(lookup)[0] }
 }

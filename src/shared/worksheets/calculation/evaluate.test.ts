@@ -32,6 +32,7 @@ test.each<[string, string | number | boolean]>([
   ['TRUE+" 0x1A "+"3/1/2024"', 45_379],
   ['"a"="A"', true],
   ['AND(Z9=0,Z9="",Z9=FALSE,5<"5","z"<FALSE,D5=45296)', true],
+  ['IF(SUM(10.1,20.2)<>30.3,"difference","")&(9007199254740991=9007199254740990)', 'FALSE'],
   ['0^0', 1],
   ['1/0', '#DIV/0! Division by zero'],
   ['0^-1', '#DIV/0! Zero raised to negative power'],
@@ -101,7 +102,8 @@ test.each<[string, string | number | boolean]>([
   ['VLOOKUP("e*",A1:C4,4,FALSE)', '#REF! VLOOKUP col_index_num exceeds table width'],
   ['INDEX(A1:C1,2)&INDEX(A1:C4,2)&INDEX(A1:C4,4,3)', '10south3'],
   ['INDEX(A1:B5,6,1)', '#REF! INDEX out of bounds'],
-  ['MATCH(2,C1:C4)&MATCH(0,B1:B6,0)&MATCH(0,B1:B4,-1)', '354'],
+  ['MATCH(2,C1:C4)&MATCH(0,B1:B6,0)&MATCH(0,B1:B4,-1)', '364'],
+  ['XLOOKUP(0,B1:B6,A1:A6)&VLOOKUP(FALSE,B5:C6,2,FALSE)', '#N/A Value not found in VLOOKUP'],
   ['MATCH(1,A1:B2)', '#N/A MATCH lookup_array must be a single row or column'],
 
   ['CONCAT(1.5,D2,D5,Z1:Z9)', '1.5TRUE2024-01-05'],

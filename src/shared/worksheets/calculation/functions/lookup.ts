@@ -1,4 +1,4 @@
-import { compareScalars, isOrdered } from '@/shared/worksheets/calculation/coercion'
+import { compareNumbers, compareScalars, isOrdered } from '@/shared/worksheets/calculation/coercion'
 import { countWhile } from '@/shared/worksheets/calculation/countWhile'
 import { type Criterion, exactOrWildcardMatcher } from '@/shared/worksheets/calculation/criteria'
 import type { RangeValue } from '@/shared/worksheets/calculation/rangeValue'
@@ -54,8 +54,10 @@ const findNearestNumber = (numbers: Float64Array, wanted: number, side: number, 
   for (let step = 0; step < numbers.length; step++) {
     const position = isBackwards ? numbers.length - 1 - step : step
     const number = numbers[position] ?? Number.NaN
-    if (number === wanted) return position
-    if ((number - wanted) * side > 0 && (nearest - number) * side > 0) {
+    if (Number.isNaN(number)) continue
+    const order = compareNumbers(number, wanted)
+    if (order === 0) return position
+    if (order * side > 0 && (nearest - number) * side > 0) {
       best = position
       nearest = number
     }
