@@ -4,11 +4,11 @@ import { TextField } from '@/frontend/ui/TextField'
 import type { NumberFormat } from '@/shared/worksheets/cellFormat'
 import type { CalculatedColumn } from './actions/modeling'
 
-export const FIRST_CALCULATED_COLUMN: CalculatedColumn = {
+export const newCalculatedColumn = (formula: string): CalculatedColumn => ({
   headerName: 'Calculated',
-  formula: '=E2-F2',
+  formula,
   numberFormat: 'general',
-}
+})
 
 const DISPLAY_FORMATS: readonly { value: NumberFormat; label: string }[] = [
   { value: 'general', label: 'General' },

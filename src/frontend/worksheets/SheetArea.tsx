@@ -3,7 +3,7 @@ import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import type { Point } from '@/frontend/ui/overlay/place'
 import { addCalculatedColumn } from './actions/modeling'
-import { CalculatedColumnForm, FIRST_CALCULATED_COLUMN } from './CalculatedColumnForm'
+import { CalculatedColumnForm, newCalculatedColumn } from './CalculatedColumnForm'
 import type { GridSpot } from './grid/gridLayout'
 import type { CalculatedColumnPlace, WorksheetMenuModel } from './grid/gridMenu'
 import { openGridMenu } from './grid/gridMenu'
@@ -19,7 +19,7 @@ const CalculatedColumnDialog = ({
   onClose: () => void
 }) => {
   const { id } = useWorksheet()
-  const [column, setColumn] = useState({ ...FIRST_CALCULATED_COLUMN, formula: place.formula })
+  const [column, setColumn] = useState(newCalculatedColumn(place.formula))
   const add = () => {
     onClose()
     addCalculatedColumn(id, column, place.targetCol)

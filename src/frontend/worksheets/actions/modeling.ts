@@ -1,5 +1,6 @@
 import { selectionAt, selectionOver } from '@/frontend/worksheets/session'
 import { clamp } from '@/shared/clamp'
+import { isLabelName } from '@/shared/insights/recognition/columnRoles'
 import type { NumberFormat } from '@/shared/worksheets/cellFormat'
 import type { CellRange } from '@/shared/worksheets/cellRange'
 import { cellAt, withCells } from '@/shared/worksheets/cellRows'
@@ -8,9 +9,9 @@ import { rewriteFormulaForStructuralEdit, shiftFormulaRefs } from '@/shared/work
 import { WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from '@/shared/worksheets/limits'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { activeSheetOf, getSheetPopulatedBounds, withSheet } from '@/shared/worksheets/openWorkbook'
-import { formatRangeRef } from '@/shared/worksheets/references'
+import { coordToA1, formatRangeRef } from '@/shared/worksheets/references'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { formulaCell, getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
+import { formulaCell, getCellDisplayScalar, getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 import { widenForTotals } from './columnWidths'
 import { changeSheet, mutateWorkbook } from './mutateWorkbook'
 import { heightOf } from './scene'
@@ -73,6 +74,16 @@ export interface CalculatedColumn {
   /** For the first data row. Its references are those from before the column is inserted. */
   formula: string
   numberFormat: NumberFormat
+}
+
+/** For a column after the data: the difference of the last two columns of numbers, as far as there are any. */
+export const proposeFormula = ({ cells, sourceBinding }: OpenSheet): string => {
+  const row = (sourceBinding?.startRow ?? 0) + 1
+  const numbers = (cells[row] ?? []).flatMap((cell, col) => {
+    const isMeasure = !isLabelName(getCellDisplayText(cellAt(cells, row - 1, col)))
+    return getCellDisplayScalar(cell).kind === 'number' && isMeasure ? coordToA1(row, col) : []
+  })
+  return `=${numbers.slice(-2).join('-')}`
 }
 
 /** Adds the column after the data or at `targetCol`, but never inside a locked source. */

@@ -4,7 +4,7 @@ import { cellAt, withCells } from '@/shared/worksheets/cellRows'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
 import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
-import { findSortedCells } from '@/shared/worksheets/movingRows/cellsOfRows'
+import { findList } from '@/shared/worksheets/movingRows/cellsOfRows'
 import { getSheetPopulatedBounds, type OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
@@ -67,7 +67,7 @@ export const sortActiveColumn = (id: string, direction: SortDirection, byCol?: n
     const sortCol = byCol ?? session.anchor.col
     const bounds = getSheetPopulatedBounds(sheet)
     if (!bounds || bounds.endRow <= Math.max(bounds.startRow, sheet.frozenRows) || lockedBlock(scene)) return
-    const sorted = findSortedCells(sheet, { row: session.anchor.row, col: sortCol })
+    const sorted = findList(sheet, { row: session.anchor.row, col: sortCol })
     if (!sorted) return { workbook: scene.workbook }
     const before = sheet.cells
     const cells = withCells(before, (draft) =>

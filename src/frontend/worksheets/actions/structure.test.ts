@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { openBlank, openOrders, startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
 import { cellAt } from '@/shared/worksheets/cellRows'
 import { autoFitColumns, resizeColumn } from './columnWidths'
-import { addCalculatedColumn, addTotalsRow } from './modeling'
+import { addCalculatedColumn, addTotalsRow, proposeFormula } from './modeling'
 import { addressOf } from './scene'
 import type { SortDirection } from './sorting'
 import { sortActiveColumn } from './sorting'
@@ -25,7 +25,7 @@ const shapeOf = ({ scene }: ReturnType<typeof openOrders>) => {
 test.each<[string, (id: string) => void, boolean, unknown[]]>([
   ['a row inserted inside', (id) => insertRow(id, 5), false, ['A1:B12', 11, '=SUM(B2:B12)', 1]],
   ['rows inserted on top', (id) => insertRow(id, 0, 2), true, ['A3:B13', 10, '=SUM(B4:B13)', 3]],
-  ['a row inserted above the totals', (id) => insertRow(id, 11), true, ['A1:B11', 10, '=SUM(B2:B11)', 1]],
+  ['a row inserted above the totals', (id) => insertRow(id, 11), true, ['A1:B11', 10, '=SUM(B2:B12)', 1]],
   ['the header deleted', (id) => deleteRow(id, 0), false, ['A1:B10', 9, '=SUM(B1:B10)', 0]],
   ['the last rows deleted with the totals', (id) => deleteRow(id, 9, 5), false, ['A1:B9', 8, undefined, 1]],
   ['the whole block deleted', (id) => deleteRow(id, 0, 11), false, [undefined, undefined, '=SUM(#REF!)', 0]],
@@ -80,6 +80,31 @@ test('a calculated column reads the columns that were meant when it was typed', 
   toggleSourceLock(sheet.id)
   addCalculatedColumn(sheet.id, column, 1)
   expect([sheet.selected(), sheet.typed('D2')]).toEqual(['D2', ['=B2*10']])
+})
+
+test('rows put in above hand-written totals are added up, and running totals stay what they were', () => {
+  const sheet = openBlank({
+    ...{ A1: '1', A2: '2', A3: '=SUM(A1:A2)', A4: '=AVERAGE(A1:A2)' },
+    ...{ B1: '=SUM(A$1:A1)', B2: '=SUM(A$1:A2)', D2: '=SUM(A1:A2)' },
+  })
+  insertRow(sheet.id, 2)
+  sheet.enter({ A3: '6' })
+  expect(sheet.shown('A1:B5')).toEqual(['1', '1', '2', '3', '6', '', '9', '', '3', ''])
+  expect(sheet.shown('D2')).toEqual(['9'])
+})
+
+test('a calculated column is proposed from the columns of numbers that exist', () => {
+  const { scene } = openBlank({
+    A1: 'id',
+    B1: 'net',
+    C1: 'who',
+    D1: 'tax',
+    A2: '1',
+    B2: '5',
+    C2: 'x',
+    D2: '2',
+  })
+  expect(proposeFormula(scene().sheet)).toBe('=B2-D2')
 })
 
 test.each<[SortDirection, string[]]>([

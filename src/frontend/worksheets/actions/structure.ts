@@ -3,8 +3,10 @@ import { clamp } from '@/shared/clamp'
 import { countOf } from '@/shared/counts'
 import type { GridEdit } from '@/shared/worksheets/formula/rewrite'
 import { WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from '@/shared/worksheets/limits'
+import { appendRows } from '@/shared/worksheets/movingRows/appendRows'
+import { isTotalsRow } from '@/shared/worksheets/movingRows/cellsOfRows'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-import { mapSheets } from '@/shared/worksheets/openWorkbook'
+import { getSheetPopulatedBounds, mapSheets } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { applyGridEdit } from '@/shared/worksheets/structuralEdits'
 import { changeSheet, mutateWorkbook, settledScene } from './mutateWorkbook'
@@ -37,29 +39,33 @@ const remainderOf = (start: number, end: number, band: Band): [start: number, en
 
 const pushedBy = (line: number, { at, count }: Band): number => (line >= at ? line + count : line)
 
+const withShape = (workbook: OpenWorkbook, { id }: OpenSheet, shape: Partial<OpenSheet>): OpenWorkbook =>
+  mapSheets(workbook, (other) => (other.id === id ? { ...other, ...shape } : other))
+
 const restructure = ({ workbook, sheet }: Scene, edit: GridEdit, shape: Partial<OpenSheet>): OpenWorkbook =>
-  mapSheets(applyGridEdit(workbook, edit), (other) =>
-    other.id === sheet.id ? { ...other, ...shape } : other,
-  )
+  withShape(applyGridEdit(workbook, edit), sheet, shape)
 
 const withRowsInserted = (scene: Scene, band: Band): OpenWorkbook => {
-  const { name, rowCount, frozenRows, totalsRowIndex, sourceBinding: block } = scene.sheet
+  const { workbook, sheet } = scene
+  const { name, rowCount, frozenRows, totalsRowIndex, sourceBinding: block } = sheet
   const { at, count } = band
-  return restructure(
-    scene,
-    { kind: 'insert_rows', sheetName: name, atRow: at, count },
-    {
-      rowCount: rowCount + count,
-      frozenRows: at < frozenRows ? Math.min(MAX_FROZEN_ROWS, frozenRows + count) : frozenRows,
-      totalsRowIndex: totalsRowIndex === undefined ? undefined : pushedBy(totalsRowIndex, band),
-      sourceBinding: block && {
-        ...block,
-        startRow: pushedBy(block.startRow, band),
-        endRow: pushedBy(block.endRow, band),
-        rowCount: block.rowCount + (doesInsertRowSplitSource(block, at) ? count : 0),
-      },
+  const bounds = getSheetPopulatedBounds(sheet)
+  // Right above the totals, the rows go on with the list.
+  const widened =
+    bounds && isTotalsRow(sheet, at)
+      ? appendRows(workbook, sheet, { ...bounds, endRow: at - 1 }, count)
+      : applyGridEdit(workbook, { kind: 'insert_rows', sheetName: name, atRow: at, count })
+  return withShape(widened, sheet, {
+    rowCount: rowCount + count,
+    frozenRows: at < frozenRows ? Math.min(MAX_FROZEN_ROWS, frozenRows + count) : frozenRows,
+    totalsRowIndex: totalsRowIndex === undefined ? undefined : pushedBy(totalsRowIndex, band),
+    sourceBinding: block && {
+      ...block,
+      startRow: pushedBy(block.startRow, band),
+      endRow: pushedBy(block.endRow, band),
+      rowCount: block.rowCount + (doesInsertRowSplitSource(block, at) ? count : 0),
     },
-  )
+  })
 }
 
 const blockWithoutRows = (block: SourceRangeBinding, band: Band): SourceRangeBinding | undefined => {

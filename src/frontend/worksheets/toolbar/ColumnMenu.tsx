@@ -4,9 +4,14 @@ import { Button } from '@/frontend/ui/Button'
 import { Floating } from '@/frontend/ui/overlay/Floating'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
-import { addCalculatedColumn } from '@/frontend/worksheets/actions/modeling'
+import {
+  addCalculatedColumn,
+  type CalculatedColumn,
+  proposeFormula,
+} from '@/frontend/worksheets/actions/modeling'
+import { findScene } from '@/frontend/worksheets/actions/scene'
 import { deleteColumn, insertColumn } from '@/frontend/worksheets/actions/structure'
-import { CalculatedColumnForm, FIRST_CALCULATED_COLUMN } from '@/frontend/worksheets/CalculatedColumnForm'
+import { CalculatedColumnForm, newCalculatedColumn } from '@/frontend/worksheets/CalculatedColumnForm'
 import { WarmCalculator } from '@/frontend/worksheets/formulaSigns'
 import { useWorksheet } from '@/frontend/worksheets/worksheetContext'
 
@@ -15,7 +20,7 @@ export const ColumnMenu = () => {
   const { id, focusSheet } = useWorksheet()
   const button = useRef<HTMLButtonElement>(null)
   const [anchor, setAnchor] = useState<Element | null>(null)
-  const [column, setColumn] = useState(FIRST_CALCULATED_COLUMN)
+  const [column, setColumn] = useState<CalculatedColumn | null>(null)
   const close = () => setAnchor(null)
   return (
     <>
@@ -32,13 +37,17 @@ export const ColumnMenu = () => {
           {
             icon: WarmCalculator,
             label: 'Add Calculated Column…',
-            onSelect: () => setAnchor(button.current),
+            onSelect: () => {
+              const scene = findScene(id)
+              if (scene) setColumn(column ?? newCalculatedColumn(proposeFormula(scene.sheet)))
+              setAnchor(button.current)
+            },
           },
           { kind: 'separator' },
           { icon: Trash2, label: 'Delete Active Column', danger: true, onSelect: () => deleteColumn(id) },
         ]}
       />
-      {anchor && (
+      {anchor && column && (
         <Floating
           role="dialog"
           aria-label="Add Calculated Column"

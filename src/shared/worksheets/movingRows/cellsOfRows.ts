@@ -1,5 +1,5 @@
 import { type CellCoord, type CellRange, doRangesOverlap, isSameRange } from '@/shared/worksheets/cellRange'
-import { cellAt, eachCell } from '@/shared/worksheets/cellRows'
+import { cellAt, EMPTY_ROW, eachCell } from '@/shared/worksheets/cellRows'
 import { cornersOf } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
@@ -40,6 +40,8 @@ const findSourceRows = (sheet: OpenSheet, binding: SourceRangeBinding): CellRang
 })
 
 export interface SourceCells {
+  /** Under the header, with the columns that touch them. */
+  rows: CellRange
   /** The columns whose cells belong to the rows. */
   columns: ReadonlySet<number>
   /** Those filled with formulas. They go on with the rows also beyond a blank column. */
@@ -59,7 +61,7 @@ export const findSourceCells = (sheet: OpenSheet, binding: SourceRangeBinding): 
   const staying = new Set<number>()
   const besides = { ...rows, startCol: 0, endCol: Infinity }
   eachCell(sheet.cells, (cell, _, col) => isPopulated(cell) && !columns.has(col) && staying.add(col), besides)
-  return { columns, models, staying }
+  return { rows, columns, models, staying }
 }
 
 const findListAround = (sheet: OpenSheet, range: CellRange): CellRange => {
@@ -75,30 +77,31 @@ const isTotal = (cell: WorksheetCell | undefined, row: number, col: number): boo
     return node.kind === 'rangeRef' && start.col === col && end.col === col && end.row < row
   })
 
+/** Whether the list ends above this row. */
+export const isTotalsRow = ({ cells, totalsRowIndex }: OpenSheet, row: number, cols?: CellRange): boolean =>
+  row === totalsRowIndex ||
+  (cells[row] ?? EMPTY_ROW).some(
+    (cell, col) => (!cols || (col >= cols.startCol && col <= cols.endCol)) && isTotal(cell, row, col),
+  )
+
 /** The list without frozen rows, and without its totals and what stands below them. */
-const withoutTotals = (
-  { cells, frozenRows, totalsRowIndex }: OpenSheet,
-  { startRow, endRow, startCol, endCol }: CellRange,
-): CellRange => {
-  const firstRow = Math.max(startRow, frozenRows)
-  const isTotalsRow = (row: number) =>
-    row === totalsRowIndex ||
-    cells[row]?.some((cell, col) => col >= startCol && col <= endCol && isTotal(cell, row, col))
-  let lastRow = firstRow
-  while (lastRow < endRow && !isTotalsRow(lastRow + 1)) lastRow++
-  return { startRow: firstRow, endRow: lastRow, startCol, endCol }
+const withoutTotals = (sheet: OpenSheet, list: CellRange): CellRange => {
+  const startRow = Math.max(list.startRow, sheet.frozenRows)
+  let endRow = startRow
+  while (endRow < list.endRow && !isTotalsRow(sheet, endRow + 1, list)) endRow++
+  return { ...list, startRow, endRow }
 }
 
-/** What a sort by the cell's column moves: the list around the cell, else the next or the first of the column. */
-export const findSortedCells = (sheet: OpenSheet, { row, col }: CellCoord): CellRange | undefined => {
+/** The list around the cell, else the next or the first of its column: the rows that a sort moves. */
+export const findList = (sheet: OpenSheet, { row, col }: CellCoord): CellRange | undefined => {
   const { cells, sourceBinding } = sheet
   const source = sourceBinding && findSourceRows(sheet, sourceBinding)
   const rows = [...cells.keys()]
   for (const startRow of [...rows.slice(row), ...rows]) {
     if (!isPopulated(cellAt(cells, startRow, col))) continue
-    const list = findListAround(sheet, { startRow, endRow: startRow, startCol: col, endCol: col })
-    const sorted = source && doRangesOverlap(source, list) ? source : withoutTotals(sheet, list)
-    if (sorted.endRow > sorted.startRow) return sorted
+    const around = findListAround(sheet, { startRow, endRow: startRow, startCol: col, endCol: col })
+    const list = source && doRangesOverlap(source, around) ? source : withoutTotals(sheet, around)
+    if (list.endRow > list.startRow) return list
   }
   return undefined
 }

@@ -1,29 +1,9 @@
-import { rewriteFormulaForStructuralEdit } from '@/shared/worksheets/formula/rewrite'
-import { mapSheets, type OpenSheet, type OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
-import { applyGridEdit, mapFormulas, moveCells } from '@/shared/worksheets/structuralEdits'
+import { applyGridEdit } from '@/shared/worksheets/structuralEdits'
+import { appendRows } from './appendRows'
 import { findSourceCells } from './cellsOfRows'
 import { type MovedRows, moveRows, type RowsToMove } from './moveRows'
-
-/** Puts rows under the last data row, and totals take them in. */
-const appendRows = (
-  workbook: OpenWorkbook,
-  { id, name }: OpenSheet,
-  place: { atRow: number; count: number; stayingCols: ReadonlySet<number> },
-  isFilledDown: (row: number, col: number) => boolean,
-): OpenWorkbook => {
-  const edit = { kind: 'insert_rows', sheetName: name, ...place } as const
-  return mapSheets(workbook, (sheet) => {
-    const rewritten = mapFormulas(sheet, (raw, row, col) =>
-      rewriteFormulaForStructuralEdit(raw, sheet.name, {
-        ...edit,
-        // In a formula that is filled down, a relative end means "up to my row", not "up to the last".
-        expandTouchingRanges: sheet.id === id && isFilledDown(row, col) ? 'absolute' : 'all',
-      }),
-    )
-    return sheet.id === id ? moveCells(rewritten, edit) : rewritten
-  })
-}
 
 export interface RowsToFit extends Omit<RowsToMove, 'columns' | 'models'> {
   sheetId: string
@@ -53,11 +33,8 @@ export const fitRows = (
   const sheet = sheetIn(given)
   const lastRow = startRow + oldHeight - 1
   const block = { ...binding, endRow: lastRow }
-  const { columns, models, staying } = findSourceCells(sheet, block)
-  const isFilledDown = (row: number, col: number) =>
-    row >= startRow && row <= lastRow && models.some((model) => model.col === col)
-  const place = { atRow: lastRow + 1, count: newCount - oldHeight, stayingCols: staying }
-  const grown = newCount > oldHeight ? appendRows(given, sheet, place, isFilledDown) : given
+  const { rows: list, columns, staying } = findSourceCells(sheet, block)
+  const grown = newCount > oldHeight ? appendRows(given, sheet, list, newCount - oldHeight, staying) : given
   const moved = moveRows(grown, sheetIn(grown), {
     ...rows,
     columns,
