@@ -8,14 +8,7 @@ import { asksForConfirmation, asksForParameters, type SqlRun } from './askBefore
 import { executeQuery, newQueryId } from './executeQuery'
 import { gridSqlOf, gridStateForRun } from './gridSql'
 import { findQueryTarget } from './queryTarget'
-import {
-  describeCancelled,
-  findSqlTab,
-  patchSqlTab,
-  QUERY_CANCELLED,
-  type SqlTab,
-  savedQueryIdFor,
-} from './sqlTab'
+import { findSqlTab, patchSqlTab, type SqlTab, savedQueryIdFor } from './sqlTab'
 
 const CHANGES_SCHEMA =
   /\b(CREATE|ALTER|DROP)\s+(OR\s+(ALTER|REPLACE)\s+)?(TABLE|VIEW|PROC|PROCEDURE|FUNCTION|TRIGGER)\b/i
@@ -41,21 +34,18 @@ const execute = async (
     ...(sqlTab && !isSelection && { gridSql: { ...gridSqlOf(sqlTab), ran: sqlTab.sql } }),
   })
   /** A later run of the tab has the say over what it shows. */
-  const finish = (outcome: Partial<SqlTab> & Pick<SqlTab, 'error'>) => {
-    const tab = findSqlTab(get(), sqlTabId)
-    if (tab?.lastQueryId !== queryId) return
-    const isCancelled = tab.error?.startsWith(QUERY_CANCELLED)
-    const error = outcome.error && isCancelled ? describeCancelled(outcome.error) : outcome.error
-    patchSqlTab(set, sqlTabId, { running: false, ...outcome, error })
+  const finish = (outcome: Pick<SqlTab, 'result' | 'error'>) => {
+    if (findSqlTab(get(), sqlTabId)?.lastQueryId !== queryId) return
+    patchSqlTab(set, sqlTabId, { running: false, activeResultSetIndex: 0, ...outcome })
   }
   try {
     const limit = rowLimitToSend(sql, maxRows, dialect)
     const result = await executeQuery({ connectionId, sql, maxRows: limit, queryId }, dialect, set)
-    finish({ result, activeResultSetIndex: 0, error: result.error ?? null })
+    finish({ result, error: result.error ?? null })
     const hasNewSchema = result.error === undefined && CHANGES_SCHEMA.test(sql)
     if (hasNewSchema && get().activeConnectionId === connectionId) void get().refreshCatalog(true)
   } catch (error) {
-    finish({ error: extractErrorMessage(error) || 'Query execution failed' })
+    finish({ result: null, error: extractErrorMessage(error) || 'Query execution failed' })
   }
 }
 

@@ -171,7 +171,7 @@ test('a tab runs one statement at a time, so that Cancel reaches it', async () =
   expect(sqlTab(id)).toMatchObject({ running: false, error: 'Query cancelled.' })
   slow.arrive({
     ...resultOf({ connectionId: 'a', sql: '' }),
-    error: 'canceling statement due to user request\nThe open transaction was rolled back.',
+    error: 'Query cancelled.\nThe open transaction was rolled back.',
   })
   await Promise.all(runs)
   expect(sqlTab(id)?.error).toBe('Query cancelled.\nThe open transaction was rolled back.')
@@ -187,7 +187,7 @@ test('a query that can no longer be stopped still shows its rows', async () => {
   await expect.poll(() => sqlTab(id)?.running).toBe(true)
   await workbench().cancelSqlInTab(id)
   expect([sqlTab(id)?.running, toastTexts()]).toEqual([
-    false,
+    true,
     ['This query can’t be stopped any more. Its result is shown when it arrives.'],
   ])
   slow.arrive(resultOf({ connectionId: 'a', sql: 'SELECT 1' }))

@@ -6,6 +6,7 @@ import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
 import type { SqlActions } from '@/frontend/state/workbench/workbenchActions'
 import { isReadOnlySource } from '@/shared/connections/isReadOnlySource'
+import { QUERY_CANCELLED } from '@/shared/data/queryResult'
 import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
 import { chooseRowLimit } from '@/shared/sql/rowLimits/chooseRowLimit'
 import { buildCreateObjectTemplate } from '@/shared/sql/templates/buildCreateObjectTemplate'
@@ -13,15 +14,7 @@ import { supportsCreatableObjectKind } from '@/shared/sql/templates/creatableObj
 import { changeGridSql } from './gridSql'
 import { createRunSqlInTab } from './runSqlInTab'
 import { findSqlScope } from './sqlScope'
-import {
-  describeCancelled,
-  findSqlTab,
-  newSqlTab,
-  patchSqlTab,
-  showsSqlTab,
-  withTypedText,
-  workspaceTabFor,
-} from './sqlTab'
+import { findSqlTab, newSqlTab, patchSqlTab, showsSqlTab, withTypedText, workspaceTabFor } from './sqlTab'
 
 /** A CREATE statement to edit, for the schema at hand. */
 const createOpenNewObjectDdlTab =
@@ -112,12 +105,15 @@ export const createSqlActions: ActionGroup<SqlActions> = (set, get) => {
         .catch(() => ({ cancelled: false }))
       const sqlTab = findSqlTab(get(), sqlTabId)
       if (sqlTab?.lastQueryId !== lastQueryId) return
-      // The end of the run may have come first: as a failure, or with all its rows.
-      if (cancelled && (sqlTab.running || sqlTab.error !== null)) {
-        patchSqlTab(set, sqlTabId, { running: false, error: describeCancelled(sqlTab.error) })
+      if (!cancelled) {
+        showToast(
+          sqlTab.running
+            ? 'This query can’t be stopped any more. Its result is shown when it arrives.'
+            : 'Cancel came too late: the statement was already done.',
+        )
       } else if (sqlTab.running) {
-        patchSqlTab(set, sqlTabId, { running: false })
-        showToast('This query can’t be stopped any more. Its result is shown when it arrives.')
+        // The run's own reply, which may tell more, is on its way.
+        patchSqlTab(set, sqlTabId, { running: false, result: null, error: QUERY_CANCELLED })
       }
     },
 

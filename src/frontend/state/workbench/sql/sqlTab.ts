@@ -46,13 +46,6 @@ export interface SqlTab {
   leftBehind?: { connectionId: string; sql: string }
 }
 
-/** The error of a run that the user stopped. */
-export const QUERY_CANCELLED = 'Query cancelled.'
-
-/** Replaces the server's own words in the first line. Later lines tell what became of a transaction. */
-export const describeCancelled = (error: string | null): string =>
-  [QUERY_CANCELLED, ...(error ?? '').split('\n').slice(1)].join('\n')
-
 export const INITIAL_SQL_TAB: SqlTab = {
   id: 'tab-1',
   title: 'Query_1',
