@@ -71,8 +71,8 @@ export interface DataSourceProvider {
    * don't wait for what the user runs. Returns the same as `executeQuery`.
    */
   readQuery(request: ReadRequest): Promise<QueryResult>
-  /** Stops a query of `executeQuery` or `readQuery`. Absent where a running query can't be stopped. */
-  cancelQuery?(connectionId: string, queryId: string): Promise<boolean>
+  /** Stops whatever has the id, and returns whether it did: a statement may be done before the stop arrives. */
+  cancelQuery(connectionId: string, queryId: string): Promise<boolean>
   /** Absent where rows can't be changed. */
   readonly rowEditor?: RowEditor
 }
@@ -84,6 +84,9 @@ export interface RowEditor {
   insertTableRow(request: InsertRowRequest): Promise<InsertRowResult>
   previewDeleteRow(request: DeleteRowRequest): Promise<DeleteRowPreview>
   deleteTableRow(request: DeleteRowRequest): Promise<DeleteRowResult>
-  /** Refuses while the user has an open transaction, like the edits: the change would join or commit it. */
-  alterTable(table: TableRef, sql: string): Promise<Outcome>
+  /**
+   * Refuses while the user has an open transaction, like the edits: the change would join or commit it. `cancelQuery`
+   * stops it under its id.
+   */
+  alterTable(table: TableRef, sql: string, queryId?: string): Promise<Outcome>
 }

@@ -16,7 +16,7 @@ export interface QuerySource extends ReadableSource {
   getCatalog(connectionId: string, forceRefresh?: boolean): Promise<SchemaCatalog>
   /** Only for what the user runs. */
   executeQuery(request: QueryRequest): Promise<QueryResult>
-  /** Whether a running query was told to stop. */
+  /** Whether this was the end of the query. */
   cancelQuery(connectionId: string, queryId: string): Promise<boolean>
 }
 

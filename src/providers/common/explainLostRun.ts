@@ -4,7 +4,7 @@ import { isPlainQuery } from './rowCounting'
 import { StoppedError } from './runningQueries'
 import { describeLostTransaction } from './transactionText'
 
-const MAY_HAVE_RUN =
+export const MAY_HAVE_RUN =
   'The connection was lost before the server confirmed the end: check whether the statement took effect.'
 
 /** The error of a run whose session was lost with it. */

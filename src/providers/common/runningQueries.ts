@@ -65,28 +65,30 @@ export class Run {
 
 interface TrackedRun {
   run: Run
-  end: Promise<{ error?: string }>
+  end: Promise<object>
 }
 
 /** All that runs or waits on a connection. Each can be cancelled by its id. */
 export class RunningQueries {
   private readonly runs = new Map<string, TrackedRun>()
 
-  constructor(private readonly dialect: SqlDialect) {}
-
   get isIdle(): boolean {
     return this.runs.size === 0
   }
 
   /** Never rejects: a failure is the result's error. */
-  run(request: QueryRequest, work: (run: Run) => Promise<QueryOutput>): Promise<QueryResult> {
-    return answerQuery(request, this.dialect, (queryId) =>
+  run(
+    request: QueryRequest,
+    dialect: SqlDialect,
+    work: (run: Run) => Promise<QueryOutput>,
+  ): Promise<QueryResult> {
+    return answerQuery(request, dialect, (queryId) =>
       this.track(queryId, work).catch((error) => ({ resultSets: [], error: extractErrorMessage(error) })),
     )
   }
 
   /** Lets `cancel` stop the work. */
-  async track<T extends { error?: string }>(queryId: string, work: (run: Run) => Promise<T>): Promise<T> {
+  async track<T extends object>(queryId: string, work: (run: Run) => Promise<T>): Promise<T> {
     const run = new Run()
     const tracked = { run, end: run.finish(work(run)) }
     this.runs.set(queryId, tracked)
@@ -103,7 +105,7 @@ export class RunningQueries {
     if (!tracked) return false
     tracked.run.stop(new StoppedError(QUERY_CANCELLED))
     return tracked.end.then(
-      ({ error }) => error !== undefined,
+      (outcome) => 'error' in outcome && outcome.error !== undefined,
       () => true,
     )
   }

@@ -6,7 +6,7 @@ import { requireQuery, runSql } from './runSql'
 
 /** The queries of one session, each in its turn. Stopping one never hits what runs in another turn. */
 export class QueryLine {
-  private readonly queries = new RunningQueries('duckdb')
+  private readonly queries = new RunningQueries()
 
   constructor(private readonly session: MemorySession) {}
 
@@ -37,7 +37,7 @@ export class QueryLine {
     timeoutMs: number,
     work: () => Promise<ResultSet[]>,
   ): Promise<QueryResult> {
-    return this.queries.run(request, async (run) => {
+    return this.queries.run(request, 'duckdb', async (run) => {
       const { signal } = run
       const runNow = async () => {
         run.begin()

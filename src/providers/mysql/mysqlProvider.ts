@@ -55,7 +55,7 @@ export class MysqlProvider implements DataSourceProvider {
       ...opened,
       userSession: new UserSession('mysql', profile.database),
       slots: new SessionSlots(READ_SESSIONS),
-      queries: new RunningQueries('mysql'),
+      queries: new RunningQueries(),
     })
   }
 
@@ -111,7 +111,7 @@ export class MysqlProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, (run) =>
+    return connection.queries.run(request, 'mysql', (run) =>
       withUserSession(
         connection,
         (session) => runSql(session, request, (work) => send(connection, session, run, work)),
@@ -122,7 +122,7 @@ export class MysqlProvider implements DataSourceProvider {
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, (run) =>
+    return connection.queries.run(request, 'mysql', (run) =>
       withReader(connection, request, run.signal, (session) =>
         readSql(session, request, (work) => send(connection, session, run, work)),
       ),

@@ -1,5 +1,6 @@
 import type { PoolConnection } from 'mysql2'
 import { createRowReader } from '@/providers/common/cellValues'
+import type { Stop } from '@/providers/common/runningQueries'
 import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
 import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
@@ -13,8 +14,14 @@ export const createMysqlRowDriver = (
 ): RowEditDriver => ({
   dialect: 'mysql',
   describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
-  withSession: ({ connectionId }, use) =>
-    withUserSession(getActive(connectionId), (session) => use(createEditSession(session))),
+  getQueries: ({ connectionId }) => getActive(connectionId).queries,
+  withSession: ({ connectionId }, use, signal) => {
+    const connection = getActive(connectionId)
+    const stop = (session: ServerSession) => () => connection.cancelStatement(session.client)
+    return withUserSession(connection, (session) => use(createEditSession(session, stop(session))), {
+      signal,
+    })
+  },
 })
 
 const runStatement = async (
@@ -39,17 +46,22 @@ const runStatement = async (
   return outcome
 }
 
-const createEditSession = ({ client, isInTransaction }: ServerSession): RowEditSession => {
+/** By itself the server would let a change of the table wait for a day, and keep all others out meanwhile. */
+const LIMIT_WAITS = 'SET SESSION lock_wait_timeout = 20, innodb_lock_wait_timeout = 20'
+const RESET_WAITS = 'SET SESSION lock_wait_timeout = DEFAULT, innodb_lock_wait_timeout = DEFAULT'
+
+const createEditSession = ({ client, isInTransaction }: ServerSession, stop: Stop): RowEditSession => {
   const execute = async (sql: string): Promise<void> => {
     await runStatement(client, { sql, positionalParams: [] })
   }
   return {
     begin: () => {
       refuseOpenTransaction(isInTransaction)
-      return execute('START TRANSACTION')
+      return execute(`${LIMIT_WAITS}; START TRANSACTION`)
     },
     run: (statement) => runStatement(client, statement),
-    commit: () => execute('COMMIT'),
-    rollback: () => execute('ROLLBACK'),
+    commit: () => execute(`COMMIT; ${RESET_WAITS}`),
+    rollback: () => execute(`ROLLBACK; ${RESET_WAITS}`),
+    stop,
   }
 }

@@ -90,7 +90,7 @@ export class OracleProvider implements DataSourceProvider {
       close,
       userSession: new UserSession('oracle'),
       slots: new SessionSlots(POOL_SIZE - 1),
-      queries: new RunningQueries('oracle'),
+      queries: new RunningQueries(),
       isClosing: false,
     })
   }
@@ -140,7 +140,7 @@ export class OracleProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, (run) =>
+    return connection.queries.run(request, 'oracle', (run) =>
       withUserSession(connection, (session) => runSql(session, request, run), {
         signal: run.signal,
         sql: request.sql,
@@ -150,7 +150,7 @@ export class OracleProvider implements DataSourceProvider {
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, async (run) => {
+    return connection.queries.run(request, 'oracle', async (run) => {
       // A change of the schema would first end the transaction that refuses changes.
       if (!isQuery(request.sql)) throw new Error('The program runs only queries by itself.')
       return withReader(connection, (session) => runSql(session, request, run, true), request, run.signal)

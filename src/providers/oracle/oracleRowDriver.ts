@@ -18,9 +18,12 @@ export const createOracleRowDriver = (
   return {
     dialect: 'oracle',
     describeTarget,
-    withSession: (table, use) =>
-      withUserSession(getActive(table.connectionId), (session) =>
-        use(createEditSession(session, describeTarget(table).columns)),
+    getQueries: ({ connectionId }) => getActive(connectionId).queries,
+    withSession: (table, use, signal) =>
+      withUserSession(
+        getActive(table.connectionId),
+        (session) => use(createEditSession(session, describeTarget(table).columns)),
+        { signal },
       ),
   }
 }
@@ -39,4 +42,5 @@ const createEditSession = (session: ServerSession, columns: CatalogColumn[] = []
   },
   commit: () => session.commit(),
   rollback: () => session.rollback(),
+  stop: () => session.interrupt(),
 })

@@ -53,7 +53,7 @@ export class PostgresProvider implements DataSourceProvider {
     this.connections.set(profile.id, {
       profile,
       ...opened,
-      queries: new RunningQueries('postgres'),
+      queries: new RunningQueries(),
       userSession: new UserSession('postgres'),
       slots: new SessionSlots(POOL_SIZE - 1),
     })
@@ -97,7 +97,7 @@ export class PostgresProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, (run) =>
+    return connection.queries.run(request, 'postgres', (run) =>
       withUserSession(
         connection,
         (session) => runSql(session, request, (work) => send(connection, session, run, work)),
@@ -108,7 +108,7 @@ export class PostgresProvider implements DataSourceProvider {
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, (run) =>
+    return connection.queries.run(request, 'postgres', (run) =>
       withReader(connection, request, run.signal, (session) =>
         readSql(session, request, (work) => send(connection, session, run, work, READ_TIMEOUT_MS)),
       ),

@@ -1,3 +1,4 @@
+import type { Stop } from '@/providers/common/runningQueries'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
 import type { ActivePostgresConnection } from './activeConnection'
@@ -9,8 +10,14 @@ export const createPostgresRowDriver = (
 ): RowEditDriver => ({
   dialect: 'postgres',
   describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
-  withSession: ({ connectionId }, use) =>
-    withUserSession(getActive(connectionId), (session) => use(createEditSession(session))),
+  getQueries: ({ connectionId }) => getActive(connectionId).queries,
+  withSession: ({ connectionId }, use, signal) => {
+    const connection = getActive(connectionId)
+    const stop = (session: ServerSession) => () => connection.cancelStatement(session.client)
+    return withUserSession(connection, (session) => use(createEditSession(session, stop(session))), {
+      signal,
+    })
+  },
 })
 
 /**
@@ -20,7 +27,7 @@ export const createPostgresRowDriver = (
 const BEGIN = `BEGIN; SELECT set_config(name, '20s', true) FROM pg_catalog.pg_settings
   WHERE name = 'lock_timeout' AND setting = '0'`
 
-const createEditSession = (session: ServerSession): RowEditSession => {
+const createEditSession = (session: ServerSession, stop: Stop): RowEditSession => {
   const execute = async (sql: string): Promise<void> => {
     await session.send((client) => client.query(sql))
   }
@@ -35,5 +42,6 @@ const createEditSession = (session: ServerSession): RowEditSession => {
     },
     commit: () => execute('COMMIT'),
     rollback: () => execute('ROLLBACK'),
+    stop,
   }
 }

@@ -1,6 +1,8 @@
+import { randomUUID } from 'node:crypto'
 import { answerQuery } from '@/providers/common/answerQuery'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { RunningQueries } from '@/providers/common/runningQueries'
 import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -37,6 +39,7 @@ import { previewTable } from './tablePreview'
 export class ProviderRegistry {
   private readonly providers = new Map<DataSourceType, Promise<DataSourceProvider>>()
   private readonly connections: LiveConnections
+  private readonly arrivals = new RunningQueries()
 
   constructor(
     private readonly saved: SavedConnections,
@@ -128,7 +131,7 @@ export class ProviderRegistry {
   }
 
   async previewTable(request: TablePreviewRequest): Promise<QueryResult> {
-    return previewTable(await this.ensureActive(request.connectionId), request)
+    return previewTable(await this.awaitConnection(request), request)
   }
 
   /** The text as the rules of its dialect read it, whatever the open connection's server makes of quotes. */
@@ -139,23 +142,24 @@ export class ProviderRegistry {
 
   /** Runs what the user typed, in the user's session. */
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const { provider } = await this.ensureActive(request.connectionId)
+    const { provider } = await this.awaitConnection(request)
     return provider.executeQuery(request)
   }
 
   /** Reads for the program itself: this can change nothing, and can't ask the user for a parameter. */
   async readQuery(request: ReadRequest): Promise<QueryResult> {
-    const { provider } = await this.ensureActive(request.connectionId)
+    const { provider } = await this.awaitConnection(request)
     const { dialect } = provider.capabilities
     const error = describeOpenParameters(request.sql, dialect)
     if (error) return answerQuery(request, dialect, async () => ({ resultSets: [], error }))
     return provider.readQuery(request)
   }
 
-  /** Whether a running query was told to stop. */
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const provider = this.connections.get(connectionId)?.provider
-    return (await provider?.cancelQuery?.(connectionId, queryId)) ?? false
+    return (
+      (await this.arrivals.cancel(queryId)) || (await provider?.cancelQuery(connectionId, queryId)) || false
+    )
   }
 
   async previewTableEdits(request: TableEditRequest): Promise<TableEditPreview> {
@@ -202,8 +206,16 @@ export class ProviderRegistry {
   }
 
   async applySchemaDdl(request: SchemaDdlRequest): Promise<SchemaDdlResult> {
-    const entry = await this.ensureActive(request.connectionId)
+    const entry = await this.awaitConnection(request)
     return applySchemaDdl(entry, request, () => this.getCatalog(request.connectionId, true))
+  }
+
+  /** To open it may take long, and what waits for it can be cancelled meanwhile. */
+  private awaitConnection({
+    connectionId,
+    queryId = randomUUID(),
+  }: Pick<QueryRequest, 'connectionId' | 'queryId'>): Promise<ActiveConnectionEntry> {
+    return this.arrivals.track(queryId, () => this.ensureActive(connectionId))
   }
 }
 

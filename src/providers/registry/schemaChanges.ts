@@ -60,7 +60,7 @@ export const applySchemaDdl = async (
         : 'Explicit confirmation is required before executing this schema DDL operation.'
     return { ok: false, sql, safety, requiresConfirmation: true, error }
   }
-  const altered = await entry.provider.rowEditor?.alterTable(request, sql)
+  const altered = await entry.provider.rowEditor?.alterTable(request, sql, request.queryId)
   if (!altered?.ok) {
     return { ok: false, sql, safety, error: altered?.error ?? describeUnsupported(entry.provider) }
   }

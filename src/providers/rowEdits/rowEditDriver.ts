@@ -1,3 +1,4 @@
+import type { RunningQueries, Stop } from '@/providers/common/runningQueries'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TableRef } from '@/shared/data/tableRef'
@@ -8,8 +9,14 @@ export interface RowEditDriver {
   readonly dialect: SqlDialect
   /** Throws when the connection isn't open. */
   describeTarget(table: TableRef): RowEditTarget
+  /** All that runs on the table's connection. */
+  getQueries(table: TableRef): RunningQueries
   /** Lends one database session to `use` and takes it back afterwards. Rejects when none can be had. */
-  withSession<T>(table: TableRef, use: (session: RowEditSession) => Promise<T>): Promise<T>
+  withSession<T>(
+    table: TableRef,
+    use: (session: RowEditSession) => Promise<T>,
+    signal?: AbortSignal,
+  ): Promise<T>
 }
 
 export interface RowEditTarget {
@@ -32,6 +39,8 @@ export interface RowEditSession {
   commit(): Answer<void>
   /** Called only after `begin` succeeded. Its failure is ignored. */
   rollback(): Answer<void>
+  /** Ends the running statement. */
+  stop: Stop
 }
 
 export interface StatementOutcome {

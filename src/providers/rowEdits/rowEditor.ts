@@ -1,11 +1,15 @@
+import { randomUUID } from 'node:crypto'
 import { normalizeRow } from '@/providers/common/cellValues'
+import { MAY_HAVE_RUN } from '@/providers/common/explainLostRun'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
+import type { Run } from '@/providers/common/runningQueries'
 import type { RowEditor } from '@/providers/dataSourceProvider'
 import type { RowValues } from '@/shared/data/cellValue'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TableRef } from '@/shared/data/tableRef'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isRecord } from '@/shared/isRecord'
-import type { Failure } from '@/shared/outcome'
+import type { Failure, Outcome } from '@/shared/outcome'
 import { resolveDeleteRowRequest } from './deleteEntries'
 import { buildParameterizedDeleteSql, buildPreviewDeleteStatement } from './deleteStatement'
 import { extractFailedColumnFromError } from './failedColumn'
@@ -73,6 +77,19 @@ function* runOnce(statement: ParameterizedStatement): TransactionSteps<void> {
   yield statement
 }
 
+/** Where a change of the schema is committed by itself. */
+const COMMITS_ALTERATIONS = new Set<SqlDialect>(['mysql', 'oracle'])
+
+/** Once the run is stopped, nothing more is sent, and nothing committed. */
+const letStop = (session: RowEditSession, run: Run): RowEditSession => ({
+  ...session,
+  run: (statement) => run.send(session.stop, async () => session.run(statement)),
+  commit: () => {
+    run.begin()
+    return session.commit()
+  },
+})
+
 /** The one procedure for cell edits, new rows and deleted rows of every writable source. */
 export const createRowEditor = (driver: RowEditDriver): RowEditor => {
   const { dialect } = driver
@@ -82,6 +99,7 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
   const attempt = <T>(
     table: TableRef,
     work: (session: RowEditSession) => Promise<T>,
+    signal?: AbortSignal,
   ): Promise<{ ok: true; value: T } | Failure> => {
     const tryWork = async (session: RowEditSession): Promise<{ ok: true; value: T } | Failure> => {
       try {
@@ -90,7 +108,7 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
         return { ok: false, error: formatError(error) }
       }
     }
-    return driver.withSession(table, tryWork)
+    return driver.withSession(table, tryWork, signal)
   }
 
   return {
@@ -163,10 +181,26 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
         : { ...deleted, rowsAffected: 0, sqlPreview }
     },
 
-    alterTable: async (table, sql) => {
+    alterTable: async (table, sql, queryId = randomUUID()) => {
       const statement = bindParameters(dialect, () => sql.replace(/;$/, ''))
-      const altered = await attempt(table, (session) => runTransaction(session, runOnce(statement)))
-      return altered.ok ? { ok: true } : altered
+      const alter = async (run: Run): Promise<Outcome> => {
+        let isTold = true
+        const alterIn = (session: RowEditSession) => {
+          const stop = async () => {
+            isTold = await session.stop()
+            return isTold
+          }
+          return runTransaction(letStop({ ...session, stop }, run), runOnce(statement))
+        }
+        const altered = await attempt(table, alterIn, run.signal)
+        if (altered.ok) return { ok: true }
+        const isUnclear = !isTold && COMMITS_ALTERATIONS.has(dialect)
+        return isUnclear ? { ok: false, error: `${altered.error}\n${MAY_HAVE_RUN}` } : altered
+      }
+      return driver
+        .getQueries(table)
+        .track(queryId, alter)
+        .catch((error) => ({ ok: false, error: formatError(error) }))
     },
   }
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { RunningQueries } from '@/providers/common/runningQueries'
 import { describeTestColumn } from '@/providers/testing/testColumn'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { ParameterizedStatement } from './parameterizedStatement'
@@ -22,6 +23,7 @@ const createServer = (
   const editor = createRowEditor({
     dialect,
     describeTarget: () => ({ readOnly: false, columns: tableColumns }),
+    getQueries: () => new RunningQueries(),
     withSession: async (_table, use) => {
       const result = await use({
         begin: async () => void log.push('begin'),
@@ -37,6 +39,7 @@ const createServer = (
           log.push('rollback')
           throw new Error('the connection is gone')
         },
+        stop: async () => true,
       })
       log.push('given back')
       return result

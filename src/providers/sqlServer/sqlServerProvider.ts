@@ -61,7 +61,7 @@ export class SqlServerProvider implements DataSourceProvider {
     this.connections.set(profile.id, {
       profile,
       ...opened,
-      queries: new RunningQueries('tsql'),
+      queries: new RunningQueries(),
       userSession: new UserSession('tsql', profile.database),
       slots: new SessionSlots(POOL_SIZE - 1),
     })
@@ -136,7 +136,7 @@ export class SqlServerProvider implements DataSourceProvider {
   ): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
     const batches = splitTsqlBatches(request.sql)
-    return connection.queries.run(request, async (run) =>
+    return connection.queries.run(request, 'tsql', async (run) =>
       batches.length
         ? new ScriptRun(request, batches, isReader, run).start((use) => lend(connection, run.signal, use))
         : { resultSets: [], messages: [] },

@@ -12,8 +12,9 @@ export const createSqlServerRowDriver = (
 ): RowEditDriver => ({
   dialect: 'tsql',
   describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
-  withSession: ({ connectionId }, use) =>
-    withUserSession(getActive(connectionId), (session) => use(createEditSession(session))),
+  getQueries: ({ connectionId }) => getActive(connectionId).queries,
+  withSession: ({ connectionId }, use, signal) =>
+    withUserSession(getActive(connectionId), (session) => use(createEditSession(session)), { signal }),
 })
 
 const readRows = ({ columns, rows }: RecordSet): Record<string, unknown>[] =>
@@ -37,5 +38,9 @@ const createEditSession = (session: ServerSession): RowEditSession => {
     },
     commit: () => execute('COMMIT TRANSACTION'),
     rollback: () => execute('ROLLBACK TRANSACTION'),
+    stop: async () => {
+      session.cancel()
+      return true
+    },
   }
 }

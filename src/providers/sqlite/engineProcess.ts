@@ -1,5 +1,6 @@
 import type { ChildProcess } from 'node:child_process'
 import { CONNECTION_CLOSED } from '@/providers/common/turns'
+import { untilAborted } from '@/providers/common/untilAborted'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { takeEngineProgram } from './enginePrograms'
 import type { EngineFailure, EngineReply, EngineRequest, EngineState, OpenRequest } from './process/protocol'
@@ -109,7 +110,7 @@ export class EngineProcess {
   private async receiveValue<Value>(): Promise<Value> {
     const reply = await this.receive<Value>()
     if (typeof reply === 'string') {
-      await this.makeRoom()
+      await untilAborted(this.makeRoom(), this.life.signal)
       this.send('unlocked')
       return this.receiveValue()
     }

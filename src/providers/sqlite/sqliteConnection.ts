@@ -18,7 +18,7 @@ export class SqliteConnection implements OpenConnection {
   readonly session: SqliteSession
   /** None for a database in memory, which no other process reaches. */
   readonly readers?: Readers
-  readonly queries = new RunningQueries('sqlite')
+  readonly queries = new RunningQueries()
   /** True until the first catalog is read. Nobody has used the session by then, so it has nothing to lose. */
   isNew = true
   /** As the catalog had them last. */

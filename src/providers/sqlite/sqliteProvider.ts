@@ -136,12 +136,12 @@ export class SqliteProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const { queries, session } = this.getActive(request.connectionId)
-    return queries.run(request, async (run) => openOutput(await session.run(request, run)))
+    return queries.run(request, 'sqlite', async (run) => openOutput(await session.run(request, run)))
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, async ({ signal }) =>
+    return connection.queries.run(request, 'sqlite', async ({ signal }) =>
       openOutput(await connection.read('readSql', [request], signal, request.timeoutMs)),
     )
   }

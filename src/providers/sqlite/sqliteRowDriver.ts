@@ -1,4 +1,5 @@
 import type { RowEditDriver } from '@/providers/rowEdits/rowEditDriver'
+import { QUERY_CANCELLED } from '@/shared/data/queryResult'
 import type { SqliteConnection } from './sqliteConnection'
 
 export const createSqliteRowDriver = (
@@ -6,7 +7,8 @@ export const createSqliteRowDriver = (
 ): RowEditDriver => ({
   dialect: 'sqlite',
   describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
-  withSession: ({ connectionId }, use) =>
+  getQueries: ({ connectionId }) => getActive(connectionId).queries,
+  withSession: ({ connectionId }, use, signal) =>
     getActive(connectionId).session.use((engine) => {
       const execute = async (sql: string) => {
         await engine.ask('runStatement', [{ sql, positionalParams: [] }])
@@ -16,6 +18,10 @@ export const createSqliteRowDriver = (
         run: ({ sql, positionalParams }) => engine.ask('runStatement', [{ sql, positionalParams }]),
         commit: () => execute('COMMIT'),
         rollback: () => execute('ROLLBACK'),
+        stop: async () => {
+          await engine.kill(new Error(QUERY_CANCELLED))
+          return true
+        },
       })
-    }),
+    }, signal),
 })

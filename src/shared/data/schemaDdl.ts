@@ -8,6 +8,8 @@ export interface SchemaDdlRequest extends TableRef {
   operation: SchemaDdlOperation
   /** The user agreed to a change that needs confirmation. */
   confirmed?: boolean
+  /** Under which the change can be cancelled while it runs. */
+  queryId?: string
 }
 
 export type SchemaDdlOperation =

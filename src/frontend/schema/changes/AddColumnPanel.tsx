@@ -69,7 +69,6 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
       action="Apply ALTER TABLE"
       progress="Applying…"
       blocked={isDuplicate}
-      onCancel={onClose}
     >
       <div className="grid items-start gap-3 @2xl:grid-cols-[4fr_4fr_3fr_auto]">
         <Field label="Column Name">

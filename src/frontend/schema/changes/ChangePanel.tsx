@@ -42,7 +42,6 @@ interface ChangePanelProps {
   progress: string
   /** Errors of its own that the statement doesn't show. */
   blocked: boolean
-  onCancel: () => void
   children: ReactNode
 }
 
@@ -59,12 +58,12 @@ export const ChangePanel = ({
   action,
   progress,
   blocked,
-  onCancel,
   children,
 }: ChangePanelProps) => {
   const ref = useRef<HTMLElement>(null)
+  const { sql, warnings, serverError, isReady, submitting, isCancelling, apply, cancel } = change
   const dismiss = () => {
-    onCancel()
+    cancel()
     return true
   }
   useLayer(ref, { kind: 'panel', dismiss, show: focusFirst })
@@ -72,10 +71,9 @@ export const ChangePanel = ({
   const { dialect } = useInspectedSource()
   const hasSqlEditor = useRoleStore((state) => state.capabilities.showSqlEditor)
   const createSqlTab = useWorkbenchStore((state) => state.createSqlTab)
-  const { sql, warnings, serverError, isReady, submitting, apply } = change
   /** The statement lives on there. */
   const openInEditor = () => {
-    onCancel()
+    cancel()
     createSqlTab(sqlTabTitle, sql)
   }
   return (
@@ -92,7 +90,7 @@ export const ChangePanel = ({
           <Truncate>{title}</Truncate>
         </h3>
         <Tag tone="sky">{DIALECT_BADGE_LABELS[dialect]}</Tag>
-        <IconButton icon={X} label={closeLabel} size="small" className="ml-auto" onClick={onCancel} />
+        <IconButton icon={X} label={closeLabel} size="small" className="ml-auto" onClick={cancel} />
       </header>
       <div className="grid gap-3 p-3.5">
         {children}
@@ -120,7 +118,9 @@ export const ChangePanel = ({
             </Button>
           )}
           <div className="ml-auto flex gap-1.5">
-            <Button onClick={onCancel}>Cancel</Button>
+            <Button busy={isCancelling} onClick={cancel}>
+              Cancel
+            </Button>
             <Button
               variant="primary"
               icon={Check}

@@ -77,7 +77,6 @@ export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps
       action="Create Index"
       progress="Creating…"
       blocked={isDuplicate}
-      onCancel={onClose}
     >
       <div className="grid items-start gap-3 @2xl:grid-cols-[1fr_auto]">
         <Field label="Index Name">

@@ -18,12 +18,6 @@ interface DropIndexConfirmStripProps {
 
 export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexConfirmStripProps) => {
   const ref = useRef<HTMLElement>(null)
-  const dismiss = () => {
-    onClose()
-    return true
-  }
-  useLayer(ref, { kind: 'panel', dismiss, show: focusFirst })
-  useEffect(() => void ref.current?.scrollIntoView({ block: 'nearest' }), [])
   const change = useSchemaChange(
     table,
     { kind: 'drop_index', indexName },
@@ -34,7 +28,13 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
     },
     onClose,
   )
-  const { sql, errors, serverError, isReady, submitting, apply } = change
+  const { sql, errors, serverError, isReady, submitting, isCancelling, apply, cancel } = change
+  const dismiss = () => {
+    cancel()
+    return true
+  }
+  useLayer(ref, { kind: 'panel', dismiss, show: focusFirst })
+  useEffect(() => void ref.current?.scrollIntoView({ block: 'nearest' }), [])
   return (
     <section
       ref={ref}
@@ -46,7 +46,7 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
         <h3 className="min-w-0 flex-1 font-semibold [overflow-wrap:anywhere]">
           Drop secondary index “{indexName}”?
         </h3>
-        <IconButton icon={X} label="Cancel drop index" size="small" onClick={onClose} />
+        <IconButton icon={X} label="Cancel drop index" size="small" onClick={cancel} />
       </header>
       {sql ? (
         <SqlListing
@@ -62,7 +62,7 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
         {change.needsConfirmation && (
           <ProductionConsent change={change}>I confirm dropping this index on Production</ProductionConsent>
         )}
-        <Button data-autofocus className="ml-auto" onClick={onClose}>
+        <Button data-autofocus className="ml-auto" busy={isCancelling} onClick={cancel}>
           Cancel
         </Button>
         <Button

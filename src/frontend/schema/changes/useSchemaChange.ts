@@ -2,7 +2,9 @@ import { useEffect, useRef, useState } from 'react'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { newQueryId } from '@/frontend/state/workbench/sql/executeQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { QUERY_CANCELLED } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SchemaDdlOperation } from '@/shared/data/schemaDdl'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -22,13 +24,15 @@ export const useSchemaChange = (
   table: CatalogTable,
   operation: SchemaDdlOperation,
   texts: ChangeTexts,
-  onApplied: () => void,
+  close: () => void,
   /** For a form that waits while another page is shown. */
   isKept = () => false,
 ) => {
   const { connectionId, dialect, environment } = useInspectedSource()
   const [isConfirmed, setConfirmed] = useState(false)
-  const [submitting, setSubmitting] = useState(false)
+  /** The id of the running statement. */
+  const [running, setRunning] = useState<string>()
+  const [isCancelling, setCancelling] = useState(false)
   const [failure, setFailure] = useState<{ sql: string; text: string }>()
   const isShown = useRef(false)
   useEffect(() => {
@@ -42,7 +46,7 @@ export const useSchemaChange = (
   const { errors, warnings } = validateSchemaDdlOperation(operation, dialect, target)
   const { sql } = buildSchemaDdlSql(operation, dialect, target)
   const needsConfirmation = environment === 'production'
-  const isReady = sql !== '' && !submitting && (isConfirmed || !needsConfirmation)
+  const isReady = sql !== '' && !running && (isConfirmed || !needsConfirmation)
 
   const fail = (text: string) => {
     if (isShown.current) setFailure({ sql, text })
@@ -52,20 +56,33 @@ export const useSchemaChange = (
   const apply = async () => {
     if (!isReady || !connectionId) return
     const { applyCatalogUpdate } = useWorkbenchStore.getState()
-    setSubmitting(true)
+    const queryId = newQueryId('ddl')
+    setRunning(queryId)
     setFailure(undefined)
     try {
-      const reply = await workbench.schema.applyDdl({ connectionId, ...target, operation, confirmed: true })
-      if (!reply.ok) return fail(reply.error || texts.refused)
+      const request = { connectionId, ...target, operation, confirmed: true, queryId }
+      const reply = await workbench.schema.applyDdl(request)
+      if (!reply.ok) {
+        if (reply.error === QUERY_CANCELLED) return close()
+        return fail(reply.error || texts.refused)
+      }
       // The change is made, even when the schema couldn't be read again after it.
       if (reply.catalog) applyCatalogUpdate(reply.catalog)
-      if (isShown.current || isKept()) onApplied()
+      if (isShown.current || isKept()) close()
       showToast(texts.done, 'success')
     } catch (error) {
       fail(extractErrorMessage(error) || texts.failed)
     } finally {
-      setSubmitting(false)
+      setRunning(undefined)
+      setCancelling(false)
     }
+  }
+
+  /** Closes the form. A running statement is stopped first, and the form stays until that is certain. */
+  const cancel = () => {
+    if (!running || !connectionId) return close()
+    setCancelling(true)
+    workbench.query.cancel(connectionId, running).catch(() => {})
   }
 
   return {
@@ -77,8 +94,10 @@ export const useSchemaChange = (
     isConfirmed,
     setConfirmed,
     isReady,
-    submitting,
+    submitting: running !== undefined,
+    isCancelling,
     apply,
+    cancel,
     /** Shown only for the statement that failed, not for a changed one. */
     serverError: failure?.sql === sql ? failure.text : undefined,
   }

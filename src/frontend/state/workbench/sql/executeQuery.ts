@@ -7,7 +7,7 @@ import type { QueryResult } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { findRoleRefusal } from './roleLimits'
 
-export const newQueryId = (prefix: 'q' | 'wiz'): string =>
+export const newQueryId = (prefix: 'q' | 'wiz' | 'ddl'): string =>
   `${prefix}-${Date.now()}-${Math.random().toString(36).slice(2, 7).padEnd(5, '0')}`
 
 /** Rejects what the role doesn't run. A statement that succeeds joins the connection's recent ones. */
