@@ -24,6 +24,7 @@ const Content = ({ onClose }: Pick<ConnectionSwitcherPopoverProps, 'onClose'>) =
   const connections = useWorkbenchStore((state) => state.connections)
   const activeConnectionId = useWorkbenchStore((state) => state.activeConnectionId)
   const connectingId = useWorkbenchStore((state) => state.connectingId)
+  const openTransactions = useWorkbenchStore((state) => state.openTransactions)
   const [filter, setFilter] = useState('')
   const store = useWorkbenchStore.getState()
   const hasFilter = connections.length > MOST_WITHOUT_FILTER
@@ -76,6 +77,7 @@ const Content = ({ onClose }: Pick<ConnectionSwitcherPopoverProps, 'onClose'>) =
               connection={connection}
               isActive={connection.id === activeConnectionId}
               isConnecting={connection.id === connectingId}
+              hasTransaction={openTransactions.includes(connection.id)}
               autoFocus={at === 0 && !hasFilter}
               onChoose={choose(connection.id)}
               onEdit={act(() => store.openEditConnectionModal(connection))}

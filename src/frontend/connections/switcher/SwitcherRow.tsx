@@ -1,4 +1,4 @@
-import { Check, KeyRound, Pencil } from 'lucide-react'
+import { Check, GitCommitHorizontal, KeyRound, type LucideIcon, Pencil } from 'lucide-react'
 import { formatTypeLabel } from '@/frontend/common/formatTypeLabel'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
 import { useLacksCredentials } from '@/frontend/connections/useLacksCredentials'
@@ -16,10 +16,18 @@ const subtitleOf = ({ type, name, database, environment }: ConnectionProfile) =>
   return [formatTypeLabel(type), place].filter(Boolean).join(' · ')
 }
 
+const Mark = ({ icon: Icon, children }: { icon: LucideIcon; children: string }) => (
+  <span className="flex shrink-0 items-center gap-1 rounded-sm bg-amber px-1 font-medium text-2xs text-amber-fg">
+    <Icon className="size-2.5" />
+    {children}
+  </span>
+)
+
 interface SwitcherRowProps {
   connection: ConnectionProfile
   isActive: boolean
   isConnecting: boolean
+  hasTransaction: boolean
   autoFocus: boolean
   onChoose: () => void
   onEdit: () => void
@@ -29,6 +37,7 @@ export const SwitcherRow = ({
   connection,
   isActive,
   isConnecting,
+  hasTransaction,
   autoFocus,
   onChoose,
   onEdit,
@@ -62,12 +71,8 @@ export const SwitcherRow = ({
           <TruncateMiddle className={cx('relative z-1', isActive && 'font-semibold')}>
             {connection.name}
           </TruncateMiddle>
-          {useLacksCredentials(connection) && (
-            <span className="flex shrink-0 items-center gap-1 rounded-sm bg-amber px-1 font-medium text-2xs text-amber-fg">
-              <KeyRound className="size-2.5" />
-              Sign in
-            </span>
-          )}
+          {useLacksCredentials(connection) && <Mark icon={KeyRound}>Sign in</Mark>}
+          {hasTransaction && <Mark icon={GitCommitHorizontal}>Open transaction</Mark>}
         </span>
         <Truncate className="text-muted text-xs">{subtitleOf(connection)}</Truncate>
       </span>

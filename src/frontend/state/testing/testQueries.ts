@@ -37,6 +37,7 @@ export const analysisOf = (sql: string): SqlSafetyAnalysis => {
 const sqlOf = (ir: QueryGraphIr) => ir.tables.map(({ name }) => name).join()
 
 interface Answers {
+  connections?: Partial<HandlersOf<'connections'>>
   query?: Partial<HandlersOf<'query'>>
   savedQueries?: Partial<HandlersOf<'savedQueries'>>
   designer?: Partial<HandlersOf<'designer'>>
@@ -45,7 +46,14 @@ interface Answers {
 }
 
 /** The store connected to "a", over a back end that also has "b", runs every statement and keeps what is saved. */
-export const startQueries = async ({ query, savedQueries, designer, insights, saved = [] }: Answers = {}) => {
+export const startQueries = async ({
+  connections,
+  query,
+  savedQueries,
+  designer,
+  insights,
+  saved = [],
+}: Answers = {}) => {
   const executed: string[] = []
   const kept = new Map(saved.map((record) => [record.id, record]))
   const answer = (request: QueryRequest) => {
@@ -56,6 +64,7 @@ export const startQueries = async ({ query, savedQueries, designer, insights, sa
   requests.handle('connections', {
     list: () => [profileOf('a'), profileOf('b')],
     connect: (id) => ({ ok: true, catalog: catalogOf(id, ['Orders', 'Items']) }),
+    ...connections,
   })
   requests.handle('query', {
     execute: answer,

@@ -1,12 +1,34 @@
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import type { QueryTarget } from '@/frontend/state/workbench/sql/queryTarget'
 import { confirm } from '@/frontend/ui/overlay/confirm'
+import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 
 /** Kept in the page's state, because a closing window can't wait for the back end. */
 export const readOpenTransactions = async (set: SetWorkbench): Promise<string[]> => {
   const openTransactions = await workbench.connections.listOpenTransactions().catch(() => [])
   set({ openTransactions })
   return openTransactions
+}
+
+const nameOf = (connectionId: string, get: GetWorkbench): string | undefined =>
+  get().connections.find(({ id }) => id === connectionId)?.name
+
+const ENDS_TRANSACTION = /^(?:COMMIT|ROLLBACK|END)(?: (?:WORK|TRAN|TRANSACTION))?(?: ;)?$/
+
+/** Why a COMMIT or ROLLBACK isn't sent: here it would succeed and end nothing. Undefined if it may go. */
+export const findTransactionElsewhere = async (
+  sql: string,
+  { connectionId, connectionName, dialect }: QueryTarget,
+  set: SetWorkbench,
+  get: GetWorkbench,
+): Promise<string | undefined> => {
+  const words = tokenizeSql(sql, dialect).map(({ upper }) => upper)
+  if (!ENDS_TRANSACTION.test(words.join(' '))) return undefined
+  const open = await readOpenTransactions(set)
+  if (open.length === 0 || open.includes(connectionId)) return undefined
+  const names = open.map((id) => nameOf(id, get) ?? 'another connection').join(' and ')
+  return `Not run: no transaction is open on ${connectionName}, but one is on ${names}. Switch there to end it.`
 }
 
 /** Returns whether the connection may close, and asks first when that would roll back a transaction. */
@@ -16,7 +38,7 @@ export const mayEndTransaction = async (
   get: GetWorkbench,
 ): Promise<boolean> => {
   if (!(await readOpenTransactions(set)).includes(connectionId)) return true
-  const name = get().connections.find(({ id }) => id === connectionId)?.name ?? 'this connection'
+  const name = nameOf(connectionId, get) ?? 'this connection'
   return confirm({
     title: 'Roll back the open transaction?',
     text: `A transaction is open on ${name}. What it has changed isn’t committed yet, and is undone when the connection closes.`,

@@ -1,5 +1,6 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { findTransactionElsewhere } from '@/frontend/state/workbench/connections/openTransactions'
 import type { SqlActions } from '@/frontend/state/workbench/workbenchActions'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { resolveSqlToExecute } from '@/shared/sql/editorText/resolveSqlToExecute'
@@ -58,6 +59,8 @@ export const createRunSqlInTab =
     if (!target) return
     const { sql, isSelection } = resolveSqlToExecute(sqlTab.sql, sqlOverride)
     if (!sql) return
+    const refusal = await findTransactionElsewhere(sql, target, set, get)
+    if (refusal) return patchSqlTab(set, sqlTabId, { result: null, error: refusal })
     const savedQueryId = savedQueryIdFor(sqlTab, target.connectionId)
     if (savedQueryId && !target.isFederation) {
       useLibraryStore.getState().recordItemAccess(target.connectionId, 'savedQueries', savedQueryId)

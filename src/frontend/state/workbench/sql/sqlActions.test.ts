@@ -262,3 +262,17 @@ test('a new object starts as a template, where the source can hold one', async (
   expect(workbench().openNewObjectDdlTab('procedure')).toBeNull()
   expect(toastTexts()).toEqual(['SQLite does not support stored procedures'])
 })
+
+test('a COMMIT is sent only where a transaction is open, or where none is open anywhere', async () => {
+  const open: string[] = []
+  const { workbench, executed } = await startQueries({ connections: { listOpenTransactions: () => open } })
+  const id = workbench().createSqlTab('End', 'commit; -- now')
+  await workbench().runSqlInTab(id)
+  open.push('b')
+  await workbench().runSqlInTab(id)
+  expect(sqlTab(id)?.error).toMatch(/^Not run: .* on Profile a, but one is on Profile b\./)
+  await workbench().runSqlInTab(id, 'ROLLBACK TO start')
+  open.push('a')
+  await workbench().runSqlInTab(id)
+  expect(executed).toEqual(['a: commit; -- now', 'a: ROLLBACK TO start', 'a: commit; -- now'])
+})
