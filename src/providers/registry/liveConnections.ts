@@ -4,7 +4,7 @@ import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { lacksDataFile } from '@/shared/connections/lacksDataFile'
-import { isNoAnswer } from '@/shared/connections/noAnswer'
+import { describeLostServer, isNoAnswer } from '@/shared/connections/noAnswer'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
@@ -66,7 +66,8 @@ export class LiveConnections {
     try {
       return await this.open(profile)
     } catch (cause) {
-      if (isNoAnswer(extractErrorMessage(cause))) throw cause
+      const message = extractErrorMessage(cause)
+      if (isNoAnswer(message)) throw new Error(describeLostServer(message, profile.name), { cause })
       // Without a keychain, saved passwords are gone after the program's last run.
       const hasStoredPassword = (await this.saved.getSecrets(connectionId)).password !== undefined
       throw requiresServerCredentials({ ...profile, hasStoredPassword })

@@ -58,7 +58,7 @@ describe('connections', () => {
 
   test.each([
     ['password authentication failed', 'Sign in to "test" to load its data.'],
-    ['connect ECONNREFUSED 127.0.0.1:5432', 'connect ECONNREFUSED 127.0.0.1:5432'],
+    ['connect ECONNREFUSED 127.0.0.1:5432', 'The server of test can’t be reached.'],
   ])('data of a server without a stored password that says "%s" fails with "%s"', async (said, told) => {
     const server = { type: 'postgres', name: 'test', username: 'me', lastConnectedAt: '2026-01-01' } as const
     const { registry, connect, saved } = setUp('CREATE TABLE t (id)', server)

@@ -7,6 +7,7 @@ import type { DataSourceProvider } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { type ConnectionSecrets, completeSecrets } from '@/shared/connections/connectionSecrets'
+import { describeLostServer } from '@/shared/connections/noAnswer'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
@@ -131,7 +132,8 @@ export class ProviderRegistry {
   }
 
   async previewTable(request: TablePreviewRequest): Promise<QueryResult> {
-    return previewTable(await this.awaitConnection(request), request)
+    const entry = await this.awaitConnection(request)
+    return tellLoss(entry, await previewTable(entry, request))
   }
 
   /** The text as the rules of its dialect read it, whatever the open connection's server makes of quotes. */
@@ -142,17 +144,18 @@ export class ProviderRegistry {
 
   /** Runs what the user typed, in the user's session. */
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const { provider } = await this.awaitConnection(request)
-    return provider.executeQuery(request)
+    const entry = await this.awaitConnection(request)
+    return tellLoss(entry, await entry.provider.executeQuery(request))
   }
 
   /** Reads for the program itself: this can change nothing, and can't ask the user for a parameter. */
   async readQuery(request: ReadRequest): Promise<QueryResult> {
-    const { provider } = await this.awaitConnection(request)
+    const entry = await this.awaitConnection(request)
+    const { provider } = entry
     const { dialect } = provider.capabilities
     const error = describeOpenParameters(request.sql, dialect)
     if (error) return answerQuery(request, dialect, async () => ({ resultSets: [], error }))
-    return provider.readQuery(request)
+    return tellLoss(entry, await provider.readQuery(request))
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
@@ -218,6 +221,9 @@ export class ProviderRegistry {
     return this.arrivals.track(queryId, () => this.ensureActive(connectionId))
   }
 }
+
+const tellLoss = ({ profile }: ActiveConnectionEntry, result: QueryResult): QueryResult =>
+  result.error === undefined ? result : { ...result, error: describeLostServer(result.error, profile.name) }
 
 const refuseInlineEdits = ({ type }: DataSourceProvider): Failure => ({
   ok: false,

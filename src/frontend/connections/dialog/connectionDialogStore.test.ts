@@ -47,7 +47,10 @@ test('a failed first connect is tried again with the same profile', async () => 
   for (password of ['wrong', 'worse', 'right']) {
     dialog().change({ password })
     await dialog().handleSaveAndConnect()
+    const refusal = password === 'right' ? null : { ok: false, error: 'password authentication failed' }
+    expect(dialog().testResult).toEqual(refusal && expect.objectContaining(refusal))
   }
+  expect(toastTexts()).toEqual(['Connected to saved-1'])
   expect(save).toHaveBeenCalledTimes(3)
   expect([...saved.keys()]).toEqual(['saved-1'])
   expect(workbench()).toMatchObject({ connectModalOpen: false, activeConnectionId: 'saved-1' })
@@ -134,7 +137,7 @@ test.each(['handleSaveOnly', 'handleSaveAndConnect'] as const)(
     workbench().openEditConnectionModal(profileOf('a'))
     dialog().change({ filePath: '/data/other.db' })
     await dialog()[save]()
-    expect(toastTexts()).toContain('No route to host')
+    expect([...toastTexts(), dialog().testResult?.error]).toContain('No route to host')
     expect(workbench()).toMatchObject({ activeConnectionId: null, catalog: null, activeView: 'home' })
   },
 )

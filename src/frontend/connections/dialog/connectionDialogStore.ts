@@ -197,7 +197,11 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
       const { refreshConnections, connectToProfile, closeConnectModal } = useWorkbenchStore.getState()
       // A user who leaves the password empty when asked for it has a server that needs none.
       const asIs = isSignIn(get()) && get().form.username.trim() !== ''
-      set({ saving: 'toConnect' })
+      const onFailure = (error: string) => {
+        if (isCurrent()) set({ testResult: { ok: false, latencyMs: 0, error } })
+        else showToast(error, 'error')
+      }
+      set({ saving: 'toConnect', testResult: null })
       try {
         const given = input()
         const { saved } = get()
@@ -210,7 +214,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         await refreshConnections()
         // The dialog may have turned to another connection. Connecting this one could ask for more in it.
         if (!isCurrent()) return
-        if (!(await connectToProfile(id, { asIs, givenUp }))) {
+        if (!(await connectToProfile(id, { asIs, givenUp, onFailure }))) {
           if (saved.kind === 'edited' && leadsElsewhere(saved.profile, given))
             await leaveOldRows(profile, givenUp)
           return
@@ -222,7 +226,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
         const shownName = useWorkbenchStore.getState().catalog?.databaseName ?? name
         if (losesSecret(given)) showToast(`Connected to ${shownName}\n${NO_KEYCHAIN_NOTE}`, 'success')
       } catch (error) {
-        reportFailure(error, SAVE_FAILED)
+        onFailure(extractErrorMessage(error) || SAVE_FAILED)
       } finally {
         if (isCurrent()) set({ saving: 'no' })
       }

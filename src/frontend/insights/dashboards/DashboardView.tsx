@@ -9,6 +9,7 @@ import { AddTileDialog, type AddTileTab } from './AddTileDialog'
 import { CrossFilterBar } from './CrossFilterBar'
 import { DashboardHeader } from './DashboardHeader'
 import { EmptyDashboard } from './EmptyDashboard'
+import { LostServerNotice } from './LostServerNotice'
 import { useDashboardAnimation } from './motion/useDashboardAnimation'
 import { TileGrid } from './TileGrid'
 import { ExpandedTile } from './tile/ExpandedTile'
@@ -50,6 +51,7 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
       <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />
       <CrossFilterBar />
       <div className="min-h-0 flex-1 overflow-y-auto overflow-x-hidden px-4 pt-7.5 pb-4">
+        <LostServerNotice />
         {tiles?.length ? (
           <TileGrid
             tiles={tiles}

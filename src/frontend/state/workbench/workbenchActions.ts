@@ -80,6 +80,8 @@ export interface ConnectOptions {
   asIs?: boolean
   /** What `mayLeaveWorkspace` has asked about already. */
   givenUp?: Map<string, unknown>
+  /** Takes the reason of a failure, which otherwise shows for a moment. */
+  onFailure?: (error: string) => void
 }
 
 export interface ConnectionActions {

@@ -12,6 +12,7 @@ import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/vis
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Spinner } from '@/frontend/ui/Spinner'
+import { isLostServer } from '@/shared/connections/noAnswer'
 import type { RowValues } from '@/shared/data/cellValue'
 import {
   findFollowedCrossFilters,
@@ -160,6 +161,8 @@ export const TileVisual = memo((props: TileVisualProps) => {
       </Notice>
     )
   }
+  // The dashboard says so once.
+  if (isLostServer(entry.error) && !entry.dataset) return <Notice>Not loaded</Notice>
   if (entry.error && !entry.dataset) return <Failure message={entry.error} />
   if (!entry.dataset?.rows.length && tile.visualType !== 'scorecard') return <Notice>No matching rows</Notice>
   return (

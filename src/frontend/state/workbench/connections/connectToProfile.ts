@@ -1,5 +1,5 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { drawSalesCanvas } from '@/frontend/state/workbench/wizard/salesCanvas'
@@ -7,6 +7,7 @@ import type { ConnectOptions } from '@/frontend/state/workbench/workbenchActions
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { lacksDataFile } from '@/shared/connections/lacksDataFile'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
+import { extractErrorMessage } from '@/shared/errorMessage'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
@@ -26,22 +27,23 @@ const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench, asIs: bool
 }
 
 /** Shows why the connection failed, with a button to edit it unless the dialog is open already. */
-const reportRefusal = (error: string, profile: ConnectionProfile | undefined, get: GetWorkbench) => {
+const showFailure = (error: string, profile: ConnectionProfile | undefined, get: GetWorkbench) => {
   const { connectModalOpen, openEditConnectionModal } = get()
   const edit =
     profile && !connectModalOpen
       ? { label: 'Edit', onClick: () => openEditConnectionModal(profile) }
       : undefined
-  showToast(error || 'Connection failed', 'error', edit)
+  showToast(error, 'error', edit)
 }
 
 export const connectToProfile = async (
   connectionId: string,
   set: SetWorkbench,
   get: GetWorkbench,
-  { asIs = false, givenUp = new Map() }: ConnectOptions = {},
+  { asIs = false, givenUp = new Map(), onFailure }: ConnectOptions = {},
 ): Promise<boolean> => {
   const profile = get().connections.find(({ id }) => id === connectionId)
+  const fail = onFailure ?? ((error: string) => showFailure(error, profile, get))
   if (profile && asksUserFirst(profile, get, asIs)) return false
 
   /** A profile opened offline goes live with all that is open in it. */
@@ -56,7 +58,7 @@ export const connectToProfile = async (
     const reply = await workbench.connections.connect(connectionId)
     if (!isLatest()) return false
     if (!reply.ok) {
-      reportRefusal(reply.error, profile, get)
+      fail(reply.error || 'Connection failed')
       return false
     }
     if (!(await mayLeave()) || !isLatest()) return false
@@ -75,7 +77,7 @@ export const connectToProfile = async (
     showToast([`Connected to ${catalog.databaseName}`, ...(catalog.notices ?? [])].join('\n'), 'success')
     return true
   } catch (error) {
-    if (isLatest()) reportFailure(error, 'Connection error')
+    if (isLatest()) fail(extractErrorMessage(error) || 'Connection error')
     return false
   } finally {
     if (isLatest() && get().connectingId === connectionId) set({ connectingId: null, catalogLoading: false })
