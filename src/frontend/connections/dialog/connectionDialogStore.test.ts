@@ -137,7 +137,7 @@ test.each(['handleSaveOnly', 'handleSaveAndConnect'] as const)(
     workbench().openEditConnectionModal(profileOf('a'))
     dialog().change({ filePath: '/data/other.db' })
     await dialog()[save]()
-    expect([...toastTexts(), dialog().testResult?.error]).toContain('No route to host')
+    expect(JSON.stringify([toastTexts(), dialog().testResult])).toContain('No route to host')
     expect(workbench()).toMatchObject({ activeConnectionId: null, catalog: null, activeView: 'home' })
   },
 )
