@@ -57,6 +57,29 @@ test('tables and queries are read up to their limit, and nothing that writes is 
       sortBy: [...lost, ...sortBy],
     }),
   ).toMatchObject({ ok: true, rows: [{ id: 3 }, { id: 2 }, { id: 1 }] })
+
+  const filteredBy = (id: string) => {
+    const columnFilters = [{ id, value: '>1' }]
+    const shown = {
+      sorting: [{ id: 'id', desc: true }],
+      columnFilters,
+      globalFilter: '',
+      visibleColumnNames: [],
+    }
+    return fetchSource({
+      connectionId: 'c',
+      sourceKind: 'sql',
+      sql: 'SELECT id, 1 AS x FROM t',
+      shown,
+      hiddenColumns: ['x'],
+    })
+  }
+  expect(await filteredBy('id')).toMatchObject({
+    columns: [{ name: 'id' }],
+    rows: [{ id: 3 }, { id: 2 }],
+    truncated: true,
+  })
+  expect(await filteredBy('gone')).toMatchObject({ ok: false, error: expect.stringContaining('"gone"') })
   await services.providerRegistry.disconnect('c')
 })
 

@@ -7,6 +7,7 @@ import type { QueryResult } from '@/shared/data/queryResult'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isFederationConnectionId, isSandboxClosed } from '@/shared/federation/federationConnectionId'
+import { shownRowIndexes } from '@/shared/grid/rows/shownRowIndexes'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { trimmed } from '@/shared/storedValues'
 import { WORKSHEET_HARD_CELL_CAP, WORKSHEET_HARD_ROW_CAP } from '@/shared/worksheets/limits'
@@ -108,10 +109,17 @@ export const fetchWorksheetSource = async (
     if (!first) return { ok: true, columns: [], rows: [], truncated: false, totalAvailableRows: 0 }
 
     const { columns, totalRowCountEstimate: totalAvailableRows } = first
-    const rows = first.rows.slice(0, clamp(Math.floor(WORKSHEET_HARD_CELL_CAP / columns.length), 1, limit))
+    const { shown, hiddenColumns = [] } = request
+    const lost = shown?.columnFilters.find(({ id }) => !columns.some(({ name }) => name === id))
+    if (lost) throw new Error(`The rows are filtered by "${lost.id}", a column that is gone at the source.`)
+    const fetched = first.rows.slice(0, clamp(Math.floor(WORKSHEET_HARD_CELL_CAP / columns.length), 1, limit))
+    const shownRows = shown && shownRowIndexes(fetched, shown).map((at) => fetched[at])
+    const rows = shownRows?.filter((row) => row !== undefined) ?? fetched
     return {
       ok: true,
-      columns: columns.map(({ name, dataType }) => ({ name, dataType })),
+      columns: columns.flatMap(({ name, dataType }) =>
+        hiddenColumns.includes(name) ? [] : { name, dataType },
+      ),
       rows,
       key: await findKey(sources, request),
       truncated: first.truncated || Math.max(first.rows.length, totalAvailableRows ?? 0) > rows.length,

@@ -1,8 +1,9 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { TableSortSpec } from '@/shared/data/tableSort'
+import type { ShownPart } from '@/shared/worksheets/worksheetSource'
 
 /** Rows on screen that become a new worksheet, and where they came from. */
-export interface GridSnapshotPayload {
+export interface GridSnapshotPayload extends ShownPart {
   columns: { name: string; dataType?: string }[]
   rows: RowValues[]
   sourceKind: 'table' | 'sql' | 'brackwell'

@@ -70,15 +70,18 @@ const snapshotCells = (columns: SourceColumnMeta[], rows: RowValues[]): CellRows
   })
 
 const sourceOf = (payload: GridSnapshotPayload): WorksheetTableSource | WorksheetQuerySource => {
-  const { sourceKind, sourceLabel, schema, tableName, sortBy, sql, savedQueryId } = payload
+  const { sourceKind, sourceLabel, schema, tableName, sortBy, sql, savedQueryId, shown, hiddenColumns } =
+    payload
+  const part = { ...(shown && { shown }), ...(hiddenColumns?.length && { hiddenColumns }) }
   return sourceKind === 'table'
     ? {
+        ...part,
         sourceKind,
         tableName: tableName || sourceLabel,
         ...(schema && { schema }),
         ...(sortBy?.length && { sortBy }),
       }
-    : { sourceKind, ...(sql && { sql }), ...(savedQueryId && { savedQueryId }) }
+    : { ...part, sourceKind, ...(sql && { sql }), ...(savedQueryId && { savedQueryId }) }
 }
 
 /** With as many of the rows and columns as a workbook can hold and still be saved. */

@@ -1,9 +1,16 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
 import type { TableSortSpec } from '@/shared/data/tableSort'
+import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import type { Failure } from '@/shared/outcome'
 
-export interface WorksheetTableSource {
+/** What a grid showed of the source's rows when they became a worksheet. A refresh takes in no others. */
+export interface ShownPart {
+  shown?: GridQueryTransform
+  hiddenColumns?: string[]
+}
+
+export interface WorksheetTableSource extends ShownPart {
   sourceKind: 'table'
   schema?: string
   tableName: string
@@ -11,7 +18,7 @@ export interface WorksheetTableSource {
 }
 
 /** "brackwell": the SQL comes from the visual query builder. */
-export interface WorksheetQuerySource {
+export interface WorksheetQuerySource extends ShownPart {
   sourceKind: 'sql' | 'brackwell'
   /** Absent when the rows were taken after the editor's text had been cleared; they can't be read again. */
   sql?: string

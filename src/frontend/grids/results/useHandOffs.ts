@@ -1,3 +1,4 @@
+import { filterForRow } from '@/frontend/grids/filterForRow'
 import { useCapabilities } from '@/frontend/roles/roleStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultsGridProps, useResultsGrid } from './useResultsGrid'
@@ -6,7 +7,7 @@ import { findPullSource, handlePull10kSqlInWorksheet, openRowsInWorksheet } from
 /** The ways from a result to other views, with the visible columns. Without rows there is nothing to take along. */
 export const useHandOffs = (
   { resultSet, onExport }: ResultsGridProps,
-  { places, visibleColumns, isFiltered }: ReturnType<typeof useResultsGrid>,
+  { places, visibleColumns, isFiltered, searched }: ReturnType<typeof useResultsGrid>,
 ) => {
   const { showWorksheets } = useCapabilities()
   const { rows, totalRowCountEstimate = rows.length, truncated = false } = resultSet
@@ -14,10 +15,16 @@ export const useHandOffs = (
   const taken = {
     columns: resultSet.columns.filter(({ name }) => visible.has(name)),
     totalAvailableRows: totalRowCountEstimate,
+    hiddenColumns: resultSet.columns.flatMap(({ name }) => (visible.has(name) ? [] : name)),
   }
   const hasRows = rows.length > 0
   const openShown = () =>
-    openRowsInWorksheet({ ...taken, rows: places.pick(rows), truncated: isFiltered || truncated })
+    openRowsInWorksheet({
+      ...taken,
+      rows: places.pick(rows),
+      truncated: isFiltered || truncated,
+      ...((isFiltered || searched.sorting.length > 0) && { shown: searched }),
+    })
   return {
     handleExportClick:
       onExport && hasRows
@@ -38,7 +45,10 @@ export const useHandOffs = (
               return source ? handlePull10kSqlInWorksheet(source) : openShown()
             },
             openRow: (row: RowValues) =>
-              openRowsInWorksheet({ ...taken, rows: [row], truncated: true }, 'Selected'),
+              openRowsInWorksheet(
+                { ...taken, rows: [row], truncated: true, shown: filterForRow(row, rows, resultSet.columns) },
+                'Selected',
+              ),
           }
         : undefined,
   }

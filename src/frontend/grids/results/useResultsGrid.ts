@@ -86,6 +86,7 @@ export const useResultsGrid = ({
     changeView,
     handleClearAllFilters: () => changeView({ globalFilter: '', columnFilters: [] }),
     isFiltered: hasActiveFilter(searched),
+    searched,
     visibleColumns,
     placedColumns,
     sizing,

@@ -5,6 +5,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
+import type { ShownPart } from '@/shared/worksheets/worksheetSource'
 
 interface BackingQuery {
   sourceKind: 'brackwell' | 'sql'
@@ -38,7 +39,7 @@ export const getBackingQueryContext = (): BackingQuery => {
   }
 }
 
-interface Snapshot {
+interface Snapshot extends ShownPart {
   columns: Pick<ResultColumn, 'name' | 'dataType'>[]
   rows: RowValues[]
   truncated: boolean

@@ -20,7 +20,7 @@ const result: QueryResult = {
   executionTimeMs: 1,
   executedAt: '',
 }
-const page = { result, places: everyRow(2), limit: 5000, sortBy: [], total: 2 }
+const page = { result, places: everyRow(2), limit: 5000, sortBy: [], total: 2, filter: '' }
 
 beforeEach(() => {
   stubLocalStorage()
@@ -58,4 +58,16 @@ test.each([
   set({ openGridInWorksheet })
   tableHandOffs(table, { ...page, places }).handleOpenCurrentInWorksheet()
   expect(openGridInWorksheet.mock.calls).toMatchObject([[{ ...snapshot, totalAvailableRows: 2 }]])
+})
+
+test('a worksheet is refreshed with the filter of its grid, and a single row with one that finds it', () => {
+  const openGridInWorksheet = vi.fn()
+  set({ openGridInWorksheet })
+  const handOffs = tableHandOffs(table, { ...page, places: chosenRows([1]), filter: '2' })
+  handOffs.handleOpenCurrentInWorksheet()
+  handOffs.handleOpenSelectedRowInWorksheet({ id: 1 })
+  expect(openGridInWorksheet.mock.calls).toMatchObject([
+    [{ shown: { globalFilter: '2', visibleColumnNames: ['id'] } }],
+    [{ shown: { columnFilters: [{ id: 'id', value: '=1' }] } }],
+  ])
 })

@@ -1,3 +1,4 @@
+import { filterForRow } from '@/frontend/grids/filterForRow'
 import { pullRows } from '@/frontend/grids/pullRows'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -11,10 +12,11 @@ import type { TablePage } from './useTablePage'
 
 const { getState: get } = useWorkbenchStore
 
-type HandedPage = Pick<TablePage, 'result' | 'places' | 'limit' | 'sortBy' | 'total'>
+type HandedPage = Pick<TablePage, 'result' | 'places' | 'limit' | 'sortBy' | 'total' | 'filter'>
 
 /** The ways from a table's page to other views. */
-export const tableHandOffs = (table: CatalogTable, { result, places, limit, sortBy, total }: HandedPage) => {
+export const tableHandOffs = (table: CatalogTable, page: HandedPage) => {
+  const { result, places, limit, sortBy, total, filter } = page
   const { schema, name, fullName } = table
   const { activeConnectionId: connectionId, catalog } = get()
   const dialect = result?.dialect ?? catalog?.dialect ?? 'sqlite'
@@ -36,12 +38,29 @@ export const tableHandOffs = (table: CatalogTable, { result, places, limit, sort
     },
 
     handleOpenCurrentInWorksheet: () =>
-      openWorksheet({ rows: places.pick(rows), truncated: truncated || places.count < total }),
+      openWorksheet({
+        rows: places.pick(rows),
+        truncated: truncated || places.count < total,
+        ...(filter.trim() && {
+          shown: {
+            sorting: [],
+            columnFilters: [],
+            globalFilter: filter,
+            visibleColumnNames: columns.map((column) => column.name),
+          },
+        }),
+      }),
 
     handleOpenSelectedRowInWorksheet: (row: RowValues) =>
       openWorksheet({
         rows: [row],
         truncated: true,
+        shown: filterForRow(
+          row,
+          rows,
+          columns,
+          table.columns.filter(({ isPrimaryKey }) => isPrimaryKey).map((column) => column.name),
+        ),
         sourceLabel: `${fullName} (Selected)`,
         name: `${name} Selection`,
       }),
