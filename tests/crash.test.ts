@@ -71,6 +71,10 @@ test('after a crash, worksheets and queries that nobody had saved are there agai
 
   await connect(page)
   await sheet.click()
+  await page.getByRole('alertdialog').press('Escape')
+  await page.getByRole('alertdialog').waitFor({ state: 'hidden' })
+  expect(await firstCell(page).count()).toBe(0)
+  await sheet.click()
   await page.getByRole('button', { name: 'Open with Edits' }).click()
   await expect.poll(() => firstCell(page).innerText()).toBe('8')
 })

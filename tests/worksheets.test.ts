@@ -209,6 +209,8 @@ test('a formula is built in the picker from cells of the grid, and exported as a
   await files.getByRole('textbox', { name: 'Name', exact: true }).fill(join(folder, 'final'))
   await press('Enter')
   await page.getByText('Exported final.xlsx (1 sheet)').waitFor()
+  await page.keyboard.type('typed at once\n')
+  await shows({ C2: 'typed at once' })
   const [sheet] = (await new ExcelJS.Workbook().xlsx.readFile(join(folder, 'final.xlsx'))).worksheets
   expect(['B2', 'C1'].map((address) => sheet?.getCell(address).value)).toEqual([
     { formula: 'MAX(A2:A3)', result: 4 },

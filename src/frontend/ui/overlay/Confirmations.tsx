@@ -1,18 +1,19 @@
 import { useId, useState } from 'react'
+import { Button } from '@/frontend/ui/Button'
 import { Field } from '@/frontend/ui/Field'
 import { TextField } from '@/frontend/ui/TextField'
-import { type Question, useQuestions } from './confirm'
+import { type Answer, type Question, useQuestions } from './confirm'
 import { ModalSurface } from './ModalSurface'
 import { Sheet } from './Sheet'
 
-const QuestionDialog = ({ question, answer }: { question: Question; answer: (yes: boolean) => void }) => {
+const QuestionDialog = ({ question, answer }: { question: Question; answer: (answer: Answer) => void }) => {
   const id = useId()
   const [typed, setTyped] = useState('')
-  const { title, text, confirm, cancel, danger, typeToConfirm } = question
+  const { title, text, confirm, other, danger, typeToConfirm } = question
   const sheet = {
     title,
     description: text,
-    cancel,
+    footer: other && <Button onClick={() => answer('other')}>{other}</Button>,
     submit: {
       label: confirm,
       danger,

@@ -80,6 +80,10 @@ export const useLayer = (ref: RefObject<HTMLElement | null>, options: LayerOptio
       const hadFocus = element.contains(document.activeElement)
       if (element instanceof HTMLDialogElement) element.close()
       if (hadFocus && before instanceof HTMLElement) before.focus({ preventScroll: true })
+      // The browser may have left the caret in a message of the dialog: typed text would then go nowhere.
+      const isText = before instanceof HTMLInputElement || before instanceof HTMLTextAreaElement
+      if (isText && before === document.activeElement && before.selectionStart !== null)
+        before.setSelectionRange(before.selectionStart, before.selectionEnd)
     }
   }, [ref, kind, anchor])
 }

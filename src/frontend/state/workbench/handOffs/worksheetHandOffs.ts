@@ -79,13 +79,12 @@ export const createWorksheetHandOffs: ActionGroup<
       useLibraryStore.getState().recordItemAccess(connectionId, 'worksheets', id)
       const isSameConnection = watchConnection(get)
       const openLate = expectOpening()
-      const takesDraft =
-        isDraft || (!findTab(id) && (await askForUnsavedEdits({ id, name }).catch(() => false)))
-      if (!isSameConnection()) return
-      const open = findTab(id)
-      if (open) return openLate(() => get().activateWorkspaceTab(open.id))
-      openLate(() => get().openWorksheetTab(id, name, isDraft))
       try {
+        const takesDraft = isDraft || (!findTab(id) && (await askForUnsavedEdits({ id, name })))
+        if (!isSameConnection() || takesDraft === undefined) return
+        const open = findTab(id)
+        if (open) return openLate(() => get().activateWorkspaceTab(open.id))
+        openLate(() => get().openWorksheetTab(id, name, isDraft))
         const workbook = await useWorksheetStore.getState().loadWorkbookById(id, takesDraft)
         if (!workbook && findTab(id)) showToast(`Could not open worksheet "${name}"`, 'error')
       } catch (error) {
