@@ -1,5 +1,5 @@
 import { Check, Target, Trash2 } from 'lucide-react'
-import { useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { Drawer } from '@/frontend/ui/overlay/Drawer'
@@ -26,7 +26,7 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
   const [validationError, setValidationError] = useState<string>()
   const nameField = useRef<HTMLInputElement>(null)
 
-  const handleSubmit = () => {
+  const save = () => {
     const built = buildMetric(editor.form, editor.context, metric)
     if (built.ok) {
       saveMetric(built.metric)
@@ -35,6 +35,13 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
     setValidationError(built.error)
     if (!editor.form.name.trim()) nameField.current?.focus()
   }
+  const [isWaiting, setIsWaiting] = useState(false)
+  const saveLate = useEffectEvent(save)
+  useEffect(() => {
+    if (!isWaiting || editor.isLoading) return
+    setIsWaiting(false)
+    saveLate()
+  }, [isWaiting, editor.isLoading])
   const remove = ({ id }: ScorecardMetric) => {
     deleteMetric(id)
     onClose()
@@ -55,7 +62,8 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
           </Button>
         )
       }
-      submit={{ label: metric ? 'Save Changes' : 'Save Metric', icon: Check, run: handleSubmit }}
+      submit={{ label: metric ? 'Save Changes' : 'Save Metric', icon: Check, run: () => setIsWaiting(true) }}
+      busy={isWaiting}
       onClose={onClose}
     >
       <div className="flex flex-col gap-4 **:scroll-mb-14">

@@ -35,6 +35,8 @@ export interface MetricEditor {
   context: SaveContext
   /** The metric as the scorecard will show it; undefined while its actual has no source. */
   preview: ScorecardMetricResult | undefined
+  /** A worksheet that the form names hasn't arrived: its cell isn't tied to its row yet. */
+  isLoading: boolean
   change: (patch: Partial<MetricForm>) => void
   /** The `value` and `onChange` of the control for one member of the form. */
   bind: <Key extends keyof MetricForm>(
@@ -74,6 +76,9 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
     form,
     context,
     preview: usePreview(form, context, data, metric),
+    isLoading: Object.values(cellsInUse(form)).some(
+      (cell) => cell?.worksheetId && !workbooks.has(cell.worksheetId),
+    ),
     change,
     bind: (key) => ({ value: form[key], onChange: (value) => change({ [key]: value }) }),
   }
