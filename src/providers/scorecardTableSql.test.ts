@@ -1,5 +1,7 @@
 import { afterAll, describe, expect, test } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import type { DateBucket } from '@/shared/insights/dateBucket'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import { applyScorecardPredicates } from '@/shared/insights/engine/scorecard/metricSources'
 import {
@@ -55,6 +57,20 @@ const SUMMARIZED: [Partial<ScorecardTableSource>, Partial<ScorecardMetric>][] = 
   [{ aggregation: 'COUNT_DISTINCT', valueField: 'state', dateWindow: MONTH }, {}],
 ]
 
+const select = (field: string, value: string, dateBucket?: DateBucket): CrossFilter[] => [
+  { sourceTileId: 'tile', field, values: [value], dateBucket },
+]
+
+/** What a click on a chart of the same table selects. */
+const SELECTIONS = [
+  [],
+  select('STATE', 'Paid'),
+  select('state', '(Blank)'),
+  select('amount', '20'),
+  select('sold', '2024-03', 'iso_month'),
+  select('sold', '2024-03-31', 'iso_day'),
+]
+
 const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
   afterAll(() => engine.close())
   await engine.run(
@@ -77,34 +93,44 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     expect(applyScorecardPredicates(await read(filter), [filter]).map(({ id }) => Number(id))).toEqual(ids)
   })
 
-  test.each(SUMMARIZED)('a summary gives the figures of all rows: %#', async (source, more) => {
-    const metric = metricOf('m', { ...tableOf('tickets'), schema: '', valueField: 'amount', ...source }, more)
-    const config = normalizeScorecardConfig({ mode: 'multi_metric', metrics: [metric] })
-    const tableKey = makeScorecardSourceJobKey(metric.actualSource)
-    const load = async (sql: string) => {
-      const { columns, rows } = await engine.run(sql)
-      return rows.map((cells) =>
-        Object.fromEntries(columns.map(({ name }, index) => [name, cells[index] ?? null])),
+  const summarized = SUMMARIZED.flatMap((metric) =>
+    SELECTIONS.map((selection) => [selection, ...metric] as const),
+  )
+  test.each(summarized)(
+    'a summary gives the figures of all rows: %j %j',
+    async (crossFilters, source, more) => {
+      const metric = metricOf(
+        'm',
+        { ...tableOf('tickets'), schema: '', valueField: 'amount', ...source },
+        more,
       )
-    }
-    const rows = await load('SELECT * FROM tickets')
-    const tableOfRows = (truncated: boolean): ScorecardSources => ({
-      [tableKey]: { ok: true, dataset: { columns: COLUMNS, rows: truncated ? [] : rows, truncated } },
-    })
-    const job = planSummaryJob(metric, tableOfRows(true))
-    if (!job?.summary || job.source.kind !== 'table') throw new Error('No summary')
-    const summed = await load(buildTableSummarySql(job.source, job.summary, dialect))
-    const dataset = { columns: [], rows: readSummaryRows(summed, job.summary), truncated: false }
-    const evaluate = (resolvedSources: ScorecardSources) => {
-      const [result] = buildScorecardResult({ rows: [], config, resolvedSources }).flatMetrics
-      const { actual, prior, comparedWithPrior, target, sparkline = [], cutAtRows } = result ?? {}
-      const points = sparkline.map(({ label, value }) => [label, value])
-      return { actual, prior, comparedWithPrior, target, points, cutAtRows }
-    }
-    const exact = evaluate(tableOfRows(false))
-    expect(exact.actual).not.toBeNull()
-    expect(evaluate({ ...tableOfRows(true), [job.jobKey]: { ok: true, dataset } })).toEqual(exact)
-  })
+      const config = normalizeScorecardConfig({ mode: 'multi_metric', metrics: [metric] })
+      const tableKey = makeScorecardSourceJobKey(metric.actualSource)
+      const load = async (sql: string) => {
+        const { columns, rows } = await engine.run(sql)
+        return rows.map((cells) =>
+          Object.fromEntries(columns.map(({ name }, index) => [name, cells[index] ?? null])),
+        )
+      }
+      const rows = await load('SELECT * FROM tickets')
+      const tableOfRows = (truncated: boolean): ScorecardSources => ({
+        [tableKey]: { ok: true, dataset: { columns: COLUMNS, rows: truncated ? [] : rows, truncated } },
+      })
+      const job = planSummaryJob(metric, tableOfRows(true), crossFilters)
+      if (!job?.summary || job.source.kind !== 'table') throw new Error('No summary')
+      const summed = await load(buildTableSummarySql(job.source, job.summary, dialect))
+      const dataset = { columns: [], rows: readSummaryRows(summed, job.summary), truncated: false }
+      const evaluate = (resolvedSources: ScorecardSources) => {
+        const [result] = buildScorecardResult({ rows: [], config, resolvedSources, crossFilters }).flatMetrics
+        const { actual, prior, comparedWithPrior, target, sparkline = [], cutAtRows } = result ?? {}
+        const points = sparkline.map(({ label, value }) => [label, value])
+        return { actual, prior, comparedWithPrior, target, points, cutAtRows }
+      }
+      const exact = evaluate(tableOfRows(false))
+      if (crossFilters.length === 0) expect(exact.actual).not.toBeNull()
+      expect(evaluate({ ...tableOfRows(true), [job.jobKey]: { ok: true, dataset } })).toEqual(exact)
+    },
+  )
 
   test.each<[Omit<ScorecardSourceFilter, 'column'>, number[]]>([
     [{ operator: 'lte', value: '2024-03-05' }, [2]],

@@ -27,9 +27,10 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
   const [addTileTab, setAddTileTab] = useState<AddTileTab>()
   const [expandedTileId, setExpandedTileId] = useState<string>()
 
+  const crossFilters = useInsightsStore((state) => state.crossFilters)
   useEffect(() => {
-    if (tiles) void useInsightsStore.getState().loadOutdatedTiles(dialect)
-  }, [tiles, dialect])
+    if (tiles && crossFilters) void useInsightsStore.getState().loadOutdatedTiles(dialect)
+  }, [tiles, crossFilters, dialect])
 
   const isViewMode = mode === 'view' && Boolean(tiles?.length)
   const expandedTile = tiles?.find(({ id }) => id === expandedTileId)

@@ -14,6 +14,7 @@ import type { InsightSession } from './insightSession'
 import type { DashboardActions } from './insightsActions'
 import { awaitTiles, findOutdatedTiles, loadTiles } from './loadTiles'
 import { changeUnedited, markEdited } from './markEdited'
+import { loadScorecardSources } from './scorecardSourceActions'
 import { changeHome, findHome } from './sessions'
 import { syncTiles } from './syncTiles'
 
@@ -101,7 +102,13 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
     loadOutdatedTiles: async (dialect) => {
       const session = findDashboard()
       if (!session) return
-      await loadTiles(set, get, { homeId: session.homeId, tiles: findOutdatedTiles(session), dialect })
+      const { homeId, draft } = session
+      await Promise.all([
+        loadTiles(set, get, { homeId, tiles: findOutdatedTiles(session), dialect }),
+        ...(draft.tiles ?? []).map((settings) =>
+          loadScorecardSources(set, get, { homeId, settings, dialect, onlySummaries: true }),
+        ),
+      ])
     },
 
     addTileFromSavedInsight: async (insight, dialect) => {

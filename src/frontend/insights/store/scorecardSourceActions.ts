@@ -1,7 +1,9 @@
 import { createScorecardRun } from '@/frontend/insights/source/createScorecardRun'
-import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { findHeededCrossFilters } from '@/shared/insights/dashboard/crossFilters'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { buildScorecardExecutionPlan, type ScorecardJob } from '@/shared/insights/engine/scorecard/sourcePlan'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 import type { GetInsights, InsightActionGroup, SetInsights } from './actionGroup'
 import type { InsightSession } from './insightSession'
@@ -10,9 +12,11 @@ import { changeHome, findHome } from './sessions'
 
 interface SourcesLoad extends SourcesOptions {
   homeId: string
-  /** The settings of the insight, or of one of its tiles. */
-  settings: VisualSettings | null | undefined
+  /** The insight, or one of its tiles. */
+  settings: InsightRecord | DashboardTile | null | undefined
   dialect: SqlDialect | undefined
+  /** For another selection: the sources themselves stay as they are. */
+  onlySummaries?: boolean
 }
 
 /** Running jobs by insight and job key. A second request waits for the first, so results stay in order. */
@@ -56,10 +60,13 @@ export const loadScorecardSources = async (
     await Promise.all(due.map(({ jobKey }) => jobs.get(jobKey)))
   }
   const { scorecardConfig } = settings
-  await run(buildScorecardExecutionPlan(scorecardConfig))
+  if (!load.onlySummaries) await run(buildScorecardExecutionPlan(scorecardConfig))
   // Only the loaded rows show that a table is too large and needs a summary.
-  const loaded = findHome(get(), homeId)?.scorecardSources
-  await run(buildScorecardExecutionPlan(scorecardConfig, loaded).filter(({ summary }) => summary))
+  const { scorecardSources, crossFilters = [] } = findHome(get(), homeId) ?? {}
+  const heeded = findHeededCrossFilters(settings, crossFilters)
+  await run(
+    buildScorecardExecutionPlan(scorecardConfig, scorecardSources, heeded).filter(({ summary }) => summary),
+  )
 }
 
 export const createScorecardSourceActions: InsightActionGroup<ScorecardSourceActions> = (set, get) => ({

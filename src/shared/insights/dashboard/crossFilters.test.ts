@@ -7,6 +7,7 @@ import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { tileOf } from '@/shared/insights/testing/testTiles'
 import {
   describeCrossFilter,
+  describeIgnoredCrossFilters,
   findKnownCrossFilters,
   getTileEffectiveFilters,
   selectCategory,
@@ -39,13 +40,14 @@ test.each([
 })
 
 test.each([
-  ['follows what it has columns for', tileOf('bars'), ['cf-map-region', 'cf-tree-extra-0-region']],
-  ['never follows itself', tileOf('map'), ['cf-tree-extra-0-region']],
-  ['may follow nothing', tileOf('bars', { crossFilterTarget: false }), []],
-])('a tile %s', (_, tile, ids) => {
-  expect(getTileEffectiveFilters(tile, withColumns('region'), [west, widget]).map(({ id }) => id)).toEqual(
-    ids,
-  )
+  ['each condition that it has a column for', tileOf('bars'), ['West', 'West'], 'Not filtered by product'],
+  ['no condition of its own', tileOf('map'), ['West'], 'Not filtered by region, product'],
+  ['nothing if it may not', tileOf('x', { crossFilterTarget: false }), [], 'Not filtered by region, product'],
+])('a tile follows %s, and names the others', (_, tile, values, note) => {
+  const entry = withColumns('REGION')
+  const filters = getTileEffectiveFilters(tile, entry, [west, widget])
+  expect(filters.flatMap((filter) => filter.values ?? [])).toEqual(values)
+  expect(describeIgnoredCrossFilters(tile, entry, [west, widget])).toBe(note)
 })
 
 test.each([

@@ -1,16 +1,16 @@
 import type { CrossFilter, CrossFilterPredicate } from '@/shared/insights/crossFilter'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
+import {
+  describeUnfollowed,
+  followCrossFilters,
+  listConditions,
+} from '@/shared/insights/engine/rows/followCrossFilters'
 import { getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
-
-/** Outermost first. */
-const predicatesOf = (crossFilter: CrossFilter): CrossFilterPredicate[] => [
-  ...(crossFilter.extraPredicates ?? []),
-  crossFilter,
-]
 
 /** The filter that a click on a chart's category sets, for every level of the axis. The rest sets none. */
 export const selectCategory = (
@@ -32,7 +32,11 @@ export const selectCategory = (
 
 const identify = (crossFilter: CrossFilter): string =>
   JSON.stringify(
-    predicatesOf(crossFilter).map(({ field, dateBucket, values }) => [field, dateBucket, values.map(String)]),
+    listConditions(crossFilter).map(({ field, dateBucket, values }) => [
+      field,
+      dateBucket,
+      values.map(String),
+    ]),
   )
 
 /** A tile has one selection: another replaces it, the same one again or an empty one clears it. */
@@ -45,59 +49,59 @@ export const toggleSelection = (crossFilters: CrossFilter[], selection: CrossFil
 
 type TileData = { dataset: Pick<InsightDataset, 'columns'> | null } | undefined
 
-const appliesTo = (entry: TileData, { field, values }: CrossFilterPredicate): boolean =>
-  values.length > 0 && (entry?.dataset?.columns.some(({ name }) => name === field) ?? false)
+type Follower = Pick<InsightRecord, 'id' | 'visualType'> & Pick<Partial<DashboardTile>, 'crossFilterTarget'>
 
-/** The selections of other tiles that narrow this one's rows. */
+/** The selections that narrow a tile where it has their columns: those of the others, and a scorecard's own too. */
+export const findHeededCrossFilters = (
+  { id, visualType, crossFilterTarget }: Follower,
+  crossFilters: CrossFilter[],
+): CrossFilter[] =>
+  crossFilters.filter(({ sourceTileId }) =>
+    sourceTileId === id ? visualType === 'scorecard' : crossFilterTarget !== false,
+  )
+
+/** The filters that a visual gets to know: its own, and for a scorecard those that it applies to its metrics. */
+export const findKnownCrossFilters = (tile: Follower, crossFilters: CrossFilter[]): CrossFilter[] =>
+  tile.visualType === 'scorecard'
+    ? findHeededCrossFilters(tile, crossFilters)
+    : crossFilters.filter(({ sourceTileId }) => sourceTileId === tile.id)
+
+/** Those of them that really narrow its rows. */
 export const findFollowedCrossFilters = (
   tile: DashboardTile,
   entry: TileData,
   crossFilters: CrossFilter[],
 ): CrossFilter[] =>
-  crossFilters.filter(
-    (crossFilter) =>
-      tile.crossFilterTarget !== false &&
-      crossFilter.sourceTileId !== tile.id &&
-      predicatesOf(crossFilter).some((predicate) => appliesTo(entry, predicate)),
+  findHeededCrossFilters(tile, crossFilters).filter(
+    (crossFilter) => followCrossFilters(entry?.dataset?.columns ?? [], [crossFilter]).filters.length > 0,
   )
 
-/** Names the selections that leave the tile's rows as they are. A scorecard applies them to each metric itself. */
-export const describeIgnoredCrossFilters = (
-  tile: DashboardTile,
-  entry: TileData,
-  crossFilters: CrossFilter[],
-): string | undefined => {
-  const isScorecard = tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
-  const followed = findFollowedCrossFilters(tile, entry, crossFilters)
-  const ignored = crossFilters.filter((crossFilter) => !followed.includes(crossFilter))
-  return !entry?.dataset || isScorecard || ignored.length === 0
-    ? undefined
-    : `Not filtered by ${ignored.map(({ field }) => field).join(', ')}`
-}
-
-/** The filters that a visual gets: its own, or all for a scorecard, which applies them to its metrics. */
-export const findKnownCrossFilters = (tile: DashboardTile, crossFilters: CrossFilter[]): CrossFilter[] =>
-  tile.visualType === 'scorecard' && tile.crossFilterTarget !== false
-    ? crossFilters
-    : crossFilters.filter(({ sourceTileId }) => sourceTileId === tile.id)
-
-/** The tile's own filters, and one for each condition selected elsewhere whose column it has. */
+/** The tile's own filters, and one for each selected condition that its rows can follow. */
 export const getTileEffectiveFilters = (
   tile: DashboardTile,
   entry: TileData,
   crossFilters: CrossFilter[],
 ): InsightFilter[] => {
-  const added = findFollowedCrossFilters(tile, entry, crossFilters).flatMap((crossFilter) =>
-    [crossFilter, ...(crossFilter.extraPredicates ?? [])].flatMap((predicate, index): InsightFilter[] => {
-      const { field, dateBucket, values } = predicate
-      const id = `cf-${crossFilter.sourceTileId}-${index > 0 ? `extra-${index - 1}-` : ''}${field}`
-      return appliesTo(entry, predicate)
-        ? [{ id, field, dateBucket, operator: 'in', values, enabled: true }]
-        : []
-    }),
-  )
+  const heeded = findHeededCrossFilters(tile, crossFilters)
+  const { filters } = followCrossFilters(entry?.dataset?.columns ?? [], heeded)
   const own = tile.filters ?? []
-  return added.length > 0 ? [...own, ...added] : own
+  return filters.length > 0 ? [...own, ...filters] : own
+}
+
+/** Names the selected conditions that leave the tile's rows as they are. Metrics with own sources name theirs. */
+export const describeIgnoredCrossFilters = (
+  tile: DashboardTile,
+  entry: TileData,
+  crossFilters: CrossFilter[],
+): string | undefined => {
+  const hasOwnSources = tile.visualType === 'scorecard' && tile.scorecardConfig?.mode === 'multi_metric'
+  if (!entry?.dataset && !hasOwnSources) return undefined
+  const heeded = findHeededCrossFilters(tile, crossFilters)
+  const unheeded = crossFilters.filter((crossFilter) => !heeded.includes(crossFilter))
+  return describeUnfollowed([
+    ...unheeded.flatMap(listConditions).map(({ field }) => field),
+    ...(hasOwnSources ? [] : followCrossFilters(entry?.dataset?.columns ?? [], heeded).unfollowed),
+  ])
 }
 
 const describePredicate = ({ field, dateBucket, values }: CrossFilterPredicate): string =>
@@ -106,4 +110,4 @@ const describePredicate = ({ field, dateBucket, values }: CrossFilterPredicate):
     : `${field} = ${values.join(', ')}`
 
 export const describeCrossFilter = (crossFilter: CrossFilter): string =>
-  predicatesOf(crossFilter).map(describePredicate).join(' · ')
+  listConditions(crossFilter).map(describePredicate).join(' · ')

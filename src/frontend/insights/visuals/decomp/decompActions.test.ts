@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DecompConfig } from '@/shared/insights/decompConfig'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { followCrossFilters } from '@/shared/insights/engine/rows/followCrossFilters'
 import { configOf, SALES, treeOf } from '@/shared/insights/testing/testTrees'
 import { type DecompAction, pathToCrossFilter, resolveDecompAction } from './decompActions'
 
@@ -73,6 +74,8 @@ test('behind a level that is left out, gestures reach the level that is shown', 
 
 test('a path filters the very rows of its last card, blank members too', () => {
   const tree = treeOf(configOf(['Area', 'Line'], { activePath: [step(0, 'Area', '(Blank)')] }))
-  expect(filterRows(SALES, [], [pathToCrossFilter(tree.resolvedActivePath, 'tile')])).toEqual(SALES.slice(-1))
+  const columns = [{ name: 'Area' }, { name: 'Line' }]
+  const selection = pathToCrossFilter(tree.resolvedActivePath, 'tile')
+  expect(filterRows(SALES, followCrossFilters(columns, [selection]).filters)).toEqual(SALES.slice(-1))
   expect(pathToCrossFilter([], 'tile').values).toEqual([])
 })

@@ -38,10 +38,7 @@ const useScorecard = ({ settings, rows, filters, crossFiltering, scorecard = NO_
   const { sources: resolvedSources, rowsTruncated, isLoading } = scorecard
   const crossFilters = crossFiltering?.crossFilters
   const config = useMemo(() => normalizeScorecardConfig(settings.scorecardConfig), [settings.scorecardConfig])
-  const preFilteredRows = useMemo(
-    () => filterRows(rows, filters, crossFilters),
-    [rows, filters, crossFilters],
-  )
+  const preFilteredRows = useMemo(() => filterRows(rows, filters), [rows, filters])
   const result = useMemo(
     () =>
       buildScorecardResult({ rows, rowsTruncated, preFilteredRows, crossFilters, config, resolvedSources }),
@@ -50,7 +47,9 @@ const useScorecard = ({ settings, rows, filters, crossFiltering, scorecard = NO_
   // While a source loads for the first time, a health score without it would be wrong.
   const isAwaited =
     isLoading &&
-    buildScorecardExecutionPlan(config, resolvedSources).some(({ jobKey }) => !resolvedSources[jobKey])
+    buildScorecardExecutionPlan(config, resolvedSources, crossFilters).some(
+      ({ jobKey }) => !resolvedSources[jobKey],
+    )
   return { config, result, isAwaited }
 }
 

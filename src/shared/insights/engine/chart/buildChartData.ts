@@ -1,6 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
-import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
 import { formatHierarchy } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
@@ -74,14 +74,13 @@ export const buildChartData = (
   encoding: InsightEncoding,
   filters: InsightFilter[] = [],
   visualType: VisualType = 'bar',
-  crossFilters?: CrossFilters,
 ): ChartDataResult => {
   const { sortBy } = encoding
   const isPie = isPieOrDonut(visualType)
   const stackMode = encoding.stackMode ?? (visualType === 'stacked_bar' ? 'stacked' : 'grouped')
   const levels = getEffectiveXLevels(encoding)
 
-  const filtered = filterRows(rows, filters, crossFilters)
+  const filtered = filterRows(rows, filters)
   const grouped = groupRows(filtered, levels, readMeasures(encoding), isPie ? undefined : encoding.color)
   const ordered = orderCategories(grouped, levels, sortBy, isPie || visualType === 'horizontal_bar')
 

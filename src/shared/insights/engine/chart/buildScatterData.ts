@@ -1,6 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
-import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
@@ -30,9 +30,8 @@ export const buildScatterData = (
   rows: RowValues[],
   encoding: InsightEncoding,
   filters: InsightFilter[] = [],
-  crossFilters?: CrossFilters,
 ): ScatterDataResult => {
-  const filtered = filterRows(rows, filters, crossFilters)
+  const filtered = filterRows(rows, filters)
   const { size, color, tooltip = [] } = encoding
   const { x, y } = chooseAxes(encoding)
   const counts = { pointCount: 0, filteredRowCount: filtered.length }

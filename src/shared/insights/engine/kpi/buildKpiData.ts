@@ -2,7 +2,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readMeasures'
 import { type AggregateAccumulator, finalizeAccumulator } from '@/shared/insights/engine/rows/accumulator'
-import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
@@ -99,9 +99,8 @@ export const buildKpiData = (
   rows: RowValues[],
   encoding: InsightEncoding,
   filters: InsightFilter[] = [],
-  crossFilters?: CrossFilters,
 ): KpiDataResult => {
-  const filtered = filterRows(rows, filters, crossFilters)
+  const filtered = filterRows(rows, filters)
   const [primary, second] = encoding.y
   const { kpiComparison = second } = encoding
   const [measure] = readMeasures(encoding)

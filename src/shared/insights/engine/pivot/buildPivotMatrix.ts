@@ -6,7 +6,7 @@ import {
   finalizeAccumulator,
   mergeAccumulators,
 } from '@/shared/insights/engine/rows/accumulator'
-import { type CrossFilters, filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { groupFinder } from '@/shared/insights/engine/rows/groupFinder'
 import { getPivotShelves } from '@/shared/insights/engine/shelf/effectiveLevels'
 import { formatHierarchy } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
@@ -129,12 +129,11 @@ export const buildPivotMatrix = (
   rows: RowValues[],
   encoding: InsightEncoding,
   filters: InsightFilter[] = [],
-  crossFilters?: CrossFilters,
 ): PivotMatrixResult => {
   const { pivotOptions, sortBy } = encoding
   const { rows: rowShelves, columns: columnShelves } = getPivotShelves(encoding)
   const [measure] = readMeasures(encoding)
-  const filtered = filterRows(rows, filters, crossFilters)
+  const filtered = filterRows(rows, filters)
 
   const leaves: Group[] = []
   const columns: Line[] = []

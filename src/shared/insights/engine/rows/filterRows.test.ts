@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
-import type { CrossFilter } from '@/shared/insights/crossFilter'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { filterRows } from './filterRows'
 import { matchesFilter } from './matchesFilter'
@@ -60,7 +59,6 @@ const rows = [
   { Region: 'West', day: '2024-03-09', amount: 2 },
   { Region: null, day: '2024-04-01', amount: 3 },
 ]
-const cross = (field: string, values: string[]): CrossFilter => ({ sourceTileId: 't', field, values })
 
 test.each<[Partial<InsightFilter>, problem: string | undefined, kept: number]>([
   [{ operator: 'gte', min: '04/03/2024' }, '"04/03/2024" can be two days (filter on "day")', 0],
@@ -79,25 +77,7 @@ test('a text of the column itself is no unclear day', () => {
 })
 
 test('without an active filter the very same list comes back', () => {
-  expect(filterRows(rows, [filter({ enabled: false, values: ['x'] })], { t: cross('region', []) })).toBe(rows)
-})
-
-test('cross-filters find their column in any case, select blanks, and leave out unknown columns', () => {
-  const byCross = (...crossFilters: CrossFilter[]) => filterRows(rows, [], crossFilters)
-  expect(byCross(cross('region', ['East']))).toEqual([rows[0]])
-  expect(byCross(cross('REGION', ['(Blank)']))).toEqual([rows[2]])
-  expect(byCross(cross('planet', ['Mars']))).toEqual(rows)
-  expect(byCross({ ...cross('day', ['Mar']), dateBucket: 'month' })).toEqual(rows.slice(0, 2))
-})
-
-test('every predicate of a cross-filter must hold, and every filter besides', () => {
-  const crossFilter: CrossFilter = {
-    ...cross('day', ['Mar']),
-    dateBucket: 'month',
-    extraPredicates: [cross('Region', ['West'])],
-  }
-  expect(filterRows(rows, [], { t: crossFilter })).toEqual([rows[1]])
-  expect(filterRows(rows, [filter({ field: 'amount', values: [1] })], { t: crossFilter })).toEqual([])
+  expect(filterRows(rows, [filter({ enabled: false, values: ['x'] })])).toBe(rows)
 })
 
 test('columns may be called like members of every object', () => {

@@ -23,7 +23,7 @@ const KEEP_ALL: Rule = { blank: true, other: always }
 const textOf = (value: NonNullable<unknown>): string => toDayText(plainCellText(value))
 
 /** Whether a cell is one of the values. Most cells are decided by their text. */
-export const createValueTest = (values: FilterValue[]): CellTest => {
+const createValueTest = (values: FilterValue[]): CellTest => {
   const texts = new Set(values.map(textOf))
   const areTexts = values.every((value) => typeof value === 'string')
   return (cell) => {

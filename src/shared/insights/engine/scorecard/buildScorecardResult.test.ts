@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { RowValues } from '@/shared/data/cellValue'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { followCrossFilters } from '@/shared/insights/engine/rows/followCrossFilters'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
@@ -11,6 +12,7 @@ import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
 import { buildScorecardResult } from './buildScorecardResult'
 import { buildScorecardExecutionPlan, type ScorecardSourceResult, type ScorecardSources } from './sourcePlan'
+import { describeGaps } from './statusTexts'
 
 describe('metrics that one query names', () => {
   const score = (
@@ -156,10 +158,13 @@ describe('metrics that one query names', () => {
       {},
       { perspectives: [{ id: 'f', name: 'FINANCIAL', weight: 1, accentSlot: 3 }] },
     )
-    const selected = perspectives.map(({ name, groupValues: values = [] }) => [
-      name,
-      filterRows(rows, [], [{ sourceTileId: 't', field: 'group', values }]).map(({ kpi }) => kpi),
-    ])
+    const selected = perspectives.map(({ name, groupValues: values = [] }) => {
+      const selection = { sourceTileId: 't', field: 'group', values }
+      return [
+        name,
+        filterRows(rows, followCrossFilters([{ name: 'group' }], [selection]).filters).map(({ kpi }) => kpi),
+      ]
+    })
     expect(selected).toEqual([
       ['FINANCIAL', ['a', 'b']],
       ['General', ['c', 'd', 'e']],
@@ -225,7 +230,11 @@ describe('metrics with sources of their own', () => {
   ]
   const loaded = (loadedRows: RowValues[], truncated = false): ScorecardSourceResult => ({
     ok: true,
-    dataset: { columns: [], rows: loadedRows, truncated },
+    dataset: {
+      columns: Object.keys(loadedRows[0] ?? {}).map((name) => ({ name, dataType: '' })),
+      rows: loadedRows,
+      truncated,
+    },
   })
   const model = sheetOf({ A1: "'1,250", A2: 'n/a', A3: '=1/0', A4: '=5*2', A5: '2024-01-01' })
   const resolvedSources: ScorecardSources = {
@@ -302,12 +311,23 @@ describe('metrics with sources of their own', () => {
     expect(metric?.error ?? metric?.actual).toBe(outcome)
   })
 
-  test('a cross-filter narrows only the sources that have its column', () => {
-    const crossFilters = [{ sourceTileId: 't', field: 'Region', values: ['West'] }]
-    const { flatMetrics } = score([metricOf('a', tableOf('Sales')), metricOf('b', queryOf('Plan', ''))], {
-      crossFilters,
-    })
-    expect(flatMetrics.map(({ actual }) => actual)).toEqual([65, 7])
+  test('each metric follows the selected conditions that its source has, and names the others', () => {
+    const extraPredicates = [{ field: 'Region', values: ['West'] }]
+    const crossFilters = [{ sourceTileId: 't', field: 'Line', values: ['Desks'], extraPredicates }]
+    const plan = { kind: 'query_field', field: 'amount', sourceOverride: queryOf('Plan', '') } as const
+    const metrics = [
+      metricOf('a', tableOf('Sales')),
+      metricOf('b', queryOf('Plan', '')),
+      metricOf('c', cell('A4')),
+      metricOf('d', tableOf('Sales'), { targetBinding: plan }),
+    ]
+    const { flatMetrics } = score(metrics, { crossFilters })
+    expect(flatMetrics.map((metric) => `${metric.actual} ${describeGaps(metric)}`)).toEqual([
+      '65 Not filtered by Line',
+      '7 Not filtered by Region, Line',
+      '10 Not filtered by Region, Line',
+      '65 Not filtered by Line, Region',
+    ])
   })
 
   test('a metric tells when any of its rows were cut', () => {

@@ -30,9 +30,11 @@ interface ScorecardParams {
   rows: RowValues[]
   /** A row limit has cut them. */
   rowsTruncated?: boolean
-  /** The rows after the filters and cross-filters, for a caller that has them already. */
+  /** The rows after the filters, for a caller that has them already. */
   preFilteredRows?: RowValues[]
+  /** With those that selections add to the insight's own. */
   filters?: InsightFilter[]
+  /** The selections themselves: metrics apply them to their own sources. */
   crossFilters?: CrossFilter[]
   config: Partial<ScorecardConfig> | undefined
   resolvedSources?: ScorecardSources
@@ -129,12 +131,18 @@ export const buildScorecardResult = (params: ScorecardParams): ScorecardResult =
   const { rows, rowsTruncated, filters, crossFilters = [], resolvedSources = {} } = params
   const config = normalizeScorecardConfig(params.config)
   const { mode, thresholdPreset, customThresholds } = config
-  const primaryRows = params.preFilteredRows ?? filterRows(rows, filters, crossFilters)
+  const primaryRows = params.preFilteredRows ?? filterRows(rows, filters)
   const primaryCutAtRows = rowsTruncated ? rows.length : undefined
 
   const readings =
     mode === 'multi_metric'
-      ? readDefinedMetrics(config, { primaryRows, primaryCutAtRows, resolvedSources, crossFilters })
+      ? readDefinedMetrics(config, {
+          primaryRows,
+          primaryColumns: Object.keys(rows[0] ?? {}).map((name) => ({ name })),
+          primaryCutAtRows,
+          resolvedSources,
+          crossFilters,
+        })
       : readNamedMetrics(config, primaryRows, primaryCutAtRows)
   const metrics = readings.map((reading) => {
     const own = resolveScorecardThresholds(thresholdPreset, customThresholds, reading.thresholds)

@@ -2,8 +2,9 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { findTexts } from '@/shared/insights/engine/rows/findTexts'
+import { followCrossFilters } from '@/shared/insights/engine/rows/followCrossFilters'
 import { findFilterProblem } from '@/shared/insights/engine/rows/readTexts'
-import { buildKeyLookup } from '@/shared/insights/engine/values/buildKeyLookup'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type {
   ScorecardPriorBinding,
   ScorecardTargetBinding,
@@ -35,8 +36,9 @@ import {
 } from './sourcePlan'
 
 export interface MetricInputs {
-  /** After the insight's filters and cross-filters. */
+  /** After the insight's filters, and those of selections. */
   primaryRows: RowValues[]
+  primaryColumns: { name: string }[]
   primaryCutAtRows: number | undefined
   resolvedSources: ScorecardSources
   crossFilters: CrossFilter[]
@@ -48,9 +50,11 @@ interface SourceRows {
   windowed: RowValues[]
   error?: string
   cutAtRows?: number
+  /** The selected fields that the source lacks. */
+  unfollowed?: string[]
 }
 
-type Read = ReadNumber & Pick<SourceRows, 'cutAtRows'>
+type Read = ReadNumber & Pick<SourceRows, 'cutAtRows' | 'unfollowed'>
 type Prior = Read & Pick<MetricReading, 'comparedWithPrior'>
 type Goal = Read & Pick<MetricReading, 'bandMin' | 'bandMax'>
 
@@ -73,22 +77,12 @@ const labelOf = (source: ScorecardMetricSource): string => {
 export const dateWindowOf = (source: ScorecardMetricSource): ScorecardDateWindow | undefined =>
   source.kind === 'primary_dataset' || source.kind === 'table' ? source.dateWindow : undefined
 
-/** A source without the clicked column isn't narrowed by the click. */
-const applyMatchingCrossFilters = (rows: RowValues[], crossFilters: CrossFilter[]): RowValues[] => {
-  const columns = buildKeyLookup(rows[0])
-  return filterRows(
-    rows,
-    [],
-    crossFilters.filter(({ field }) => columns.has(field.toLowerCase())),
-  )
-}
-
 const narrow = (
   rows: RowValues[],
   source: ScorecardMetricSource,
-  cutAtRows: number | undefined,
+  selected: InsightFilter[] = [],
 ): SourceRows => {
-  const filters = 'filters' in source ? toRowFilters(source.filters) : []
+  const filters = [...('filters' in source ? toRowFilters(source.filters) : []), ...selected]
   const error = findFilterProblem(rows, filters)
   if (error) return { ...NO_ROWS, error }
   const all = filterRows(rows, filters)
@@ -96,22 +90,26 @@ const narrow = (
   const windowed = period
     ? filterRowsByDateWindow(all, period.dateField, period.preset, period.anchorMode)
     : all
-  return { all, windowed, cutAtRows }
+  return { all, windowed }
 }
 
 /** `failed` begins the message when the failure has none of its own. */
 const readRows = (source: ScorecardMetricSource, inputs: MetricInputs, failed: string): SourceRows => {
-  if (source.kind === 'primary_dataset') return narrow(inputs.primaryRows, source, inputs.primaryCutAtRows)
-  const result = inputs.resolvedSources[makeScorecardSourceJobKey(source)]
+  const { crossFilters, resolvedSources } = inputs
+  if (source.kind === 'primary_dataset')
+    return {
+      ...narrow(inputs.primaryRows, source),
+      cutAtRows: inputs.primaryCutAtRows,
+      unfollowed: followCrossFilters(inputs.primaryColumns, crossFilters).unfollowed,
+    }
+  const result = resolvedSources[makeScorecardSourceJobKey(source)]
   if (!result) return { ...NO_ROWS, error: `Source "${labelOf(source)}" not loaded` }
   if (!result.ok) return { ...NO_ROWS, error: result.error || `${failed} "${labelOf(source)}"` }
   if (!('dataset' in result)) return NO_ROWS
-  const { rows, truncated } = result.dataset
-  return narrow(
-    applyMatchingCrossFilters(rows, inputs.crossFilters),
-    withLoadedFilters(source, result),
-    truncated ? rows.length : undefined,
-  )
+  const { columns, rows, truncated } = result.dataset
+  const { filters, unfollowed } = followCrossFilters(columns, crossFilters)
+  const cutAtRows = truncated ? rows.length : undefined
+  return { ...narrow(rows, withLoadedFilters(source, result), filters), cutAtRows, unfollowed }
 }
 
 /** The rows of a table that is too large to be read, summed up by its database. */
@@ -119,22 +117,24 @@ const readSummary = (
   metric: ScorecardMetric,
   { resolvedSources, crossFilters }: MetricInputs,
 ): SourceRows | undefined => {
-  const rows = findSummaryRows(metric, resolvedSources)
+  const rows = findSummaryRows(metric, resolvedSources, crossFilters)
   const table = resolvedSources[makeScorecardSourceJobKey(metric.actualSource)]
   if (!rows || !table?.ok || !('dataset' in table)) return undefined
-  const columns = new Set(table.dataset.columns.map(({ name }) => name.toLowerCase()))
-  // The summed-up rows can't be narrowed by a click on another tile.
-  if (crossFilters.some(({ field }) => columns.has(field.toLowerCase()))) return undefined
-  return narrow(rows, withLoadedFilters(metric.actualSource, table), undefined)
+  const { filters, unfollowed } = followCrossFilters(table.dataset.columns, crossFilters)
+  return { ...narrow(rows, withLoadedFilters(metric.actualSource, table), filters), unfollowed }
 }
 
 const readCell = (
   cell: ScorecardCellRef,
-  { resolvedSources }: MetricInputs,
+  { resolvedSources, crossFilters }: MetricInputs,
   name = cell.worksheetId,
 ): Read => {
   const result = resolvedSources[makeScorecardSourceJobKey({ ...cell, kind: 'worksheet_cell' })]
-  if (result?.ok) return evaluateWorksheetCellScalar('workbook' in result ? result.workbook : null, cell)
+  if (result?.ok)
+    return {
+      ...evaluateWorksheetCellScalar('workbook' in result ? result.workbook : null, cell),
+      unfollowed: followCrossFilters([], crossFilters).unfollowed,
+    }
   return unreadable(result?.error || `Worksheet "${name}" not loaded`)
 }
 
@@ -142,12 +142,12 @@ type FieldBinding = Extract<ScorecardTargetBinding, { kind: 'query_field' }>
 
 const readField = (binding: FieldBinding, own: SourceRows, inputs: MetricInputs): Goal => {
   const { field, aggregation, sourceOverride, bandMinField, bandMaxField } = binding
-  const { windowed, error, cutAtRows } = sourceOverride
+  const { windowed, error, cutAtRows, unfollowed } = sourceOverride
     ? readRows(sourceOverride, inputs, 'Failed to query')
     : own
   const bound = (column?: string) => (column ? aggregateColumn(windowed, column, aggregation ?? 'AVG') : null)
   const value = aggregateColumn(windowed, field, aggregation)
-  return { value, error, cutAtRows, bandMin: bound(bandMinField), bandMax: bound(bandMaxField) }
+  return { value, error, cutAtRows, unfollowed, bandMin: bound(bandMinField), bandMax: bound(bandMaxField) }
 }
 
 const readPrior = (
@@ -255,7 +255,7 @@ const readFigures = (metric: ScorecardMetric, inputs: MetricInputs) => {
   const actual: Read =
     source.kind === 'worksheet_cell'
       ? readCell(source, inputs, labelOf(source))
-      : { value: aggregateColumn(own.windowed, source.valueField, source.aggregation), error: own.error }
+      : { ...own, value: aggregateColumn(own.windowed, source.valueField, source.aggregation) }
   if (actual.error) return { actual: null, target: null, prior: null, sparkline: [], error: actual.error }
 
   const prior = readPrior(metric.priorBinding, source, own, inputs)
@@ -269,7 +269,8 @@ const readFigures = (metric: ScorecardMetric, inputs: MetricInputs) => {
     bandMax: target.bandMax,
     sparkline: target.error ? [] : readTrend(metric, own),
     error: target.error,
-    cutAtRows: own.cutAtRows ?? target.cutAtRows ?? prior.cutAtRows,
+    cutAtRows: actual.cutAtRows ?? target.cutAtRows ?? prior.cutAtRows,
+    unfollowed: [actual, target, prior].flatMap((read) => read.unfollowed ?? []),
     leftOut:
       source.kind === 'worksheet_cell'
         ? undefined

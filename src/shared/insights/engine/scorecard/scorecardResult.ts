@@ -36,6 +36,8 @@ export interface MetricReading extends Described, MetricFigures {
   cutAtRows?: number
   /** Which values of its measure are no numbers. */
   leftOut?: string
+  /** The selected fields that one of its sources lacks. */
+  unfollowed?: string[]
 }
 
 export interface ScorecardMetricResult extends MetricReading, ScorecardMetricEvaluation {}

@@ -1,4 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import { followCrossFilters } from '@/shared/insights/engine/rows/followCrossFilters'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type {
   ScorecardPriorBinding,
   ScorecardTargetBinding,
@@ -15,7 +18,8 @@ import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 import type { Failure } from '@/shared/outcome'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import { planTableSummary, type TableSummary } from './tableSummary'
+import { isTextType, planTableSummary, type TableSummary } from './tableSummary'
+import { namesDayOrNumber } from './textFilters'
 
 /** One fetch. Metrics that differ only in column, aggregation or period share it. */
 export interface ScorecardJob {
@@ -89,32 +93,50 @@ const sourceOf = (
   return binding?.kind === 'query_field' ? binding.sourceOverride : undefined
 }
 
+/** The selections that a database reads as the page does. The page applies the others to the summed-up rows. */
+const listSelectedTexts = (
+  filters: InsightFilter[],
+  columns: InsightDataset['columns'],
+): ScorecardSourceFilter[] =>
+  filters
+    .filter(({ field, dateBucket = 'raw' }) => {
+      const isText = columns.some(({ name, dataType }) => name === field && isTextType(dataType))
+      return isText && dateBucket === 'raw'
+    })
+    .map(({ field, values }) => ({ column: field, operator: 'in' as const, values }))
+    .filter((filter) => !namesDayOrNumber(filter))
+
 /** Lets the database sum up a metric's table, once that has proved too large to be read. */
 export const planSummaryJob = (
   metric: ScorecardMetric,
   sources: ScorecardSources,
+  crossFilters: CrossFilter[] = [],
 ): ScorecardJob | undefined => {
   const { actualSource: source } = metric
   if (source.kind !== 'table') return undefined
   const tableKey = makeScorecardSourceJobKey(source)
   const table = sources[tableKey]
   if (!table?.ok || !('dataset' in table) || !table.dataset.truncated) return undefined
-  const summary = planTableSummary(metric, table.dataset.columns)
-  return (
-    summary && {
-      jobKey: `summary:${tableKey}:${JSON.stringify(summary)}`,
-      source: withLoadedFilters(source, table),
-      summary,
-    }
-  )
+  const { columns } = table.dataset
+  const { filters: selected } = followCrossFilters(columns, crossFilters)
+  const summary = planTableSummary(metric, columns, selected)
+  if (!summary) return undefined
+  const texts = listSelectedTexts(selected, columns)
+  const loaded = withLoadedFilters(source, table)
+  return {
+    jobKey: `summary:${tableKey}:${JSON.stringify(summary)}:${stableFilterKey(texts)}`,
+    source: { ...loaded, filters: [...(loaded.filters ?? []), ...texts] },
+    summary,
+  }
 }
 
 /** The rows that the database has summed up for a table that is too large; nothing until they are loaded. */
 export const findSummaryRows = (
   metric: ScorecardMetric,
   sources: ScorecardSources,
+  crossFilters?: CrossFilter[],
 ): RowValues[] | undefined => {
-  const job = planSummaryJob(metric, sources)
+  const job = planSummaryJob(metric, sources, crossFilters)
   const result = job && sources[job.jobKey]
   return result?.ok && 'dataset' in result && !result.dataset.truncated ? result.dataset.rows : undefined
 }
@@ -126,6 +148,7 @@ export const findSummaryRows = (
 export const buildScorecardExecutionPlan = (
   config: ScorecardConfig | undefined,
   loaded: ScorecardSources = {},
+  crossFilters?: CrossFilter[],
 ): ScorecardJob[] => {
   const metrics = (config?.mode === 'multi_metric' && config.metrics) || []
   const jobs = new Map<string, ScorecardJob>()
@@ -138,7 +161,7 @@ export const buildScorecardExecutionPlan = (
       const jobKey = makeScorecardSourceJobKey(source)
       if (!jobs.has(jobKey)) jobs.set(jobKey, { jobKey, source })
     }
-    const summary = planSummaryJob(metric, loaded)
+    const summary = planSummaryJob(metric, loaded, crossFilters)
     if (summary) jobs.set(summary.jobKey, summary)
   }
   return [...jobs.values()]

@@ -1,7 +1,9 @@
 import { formatCount } from '@/shared/counts'
+import { describeUnfollowed } from '@/shared/insights/engine/rows/followCrossFilters'
 import type { ScorecardDrillTarget } from '@/shared/insights/scorecard/scorecardDrillTarget'
 import type { ScorecardPolarity } from '@/shared/insights/scorecard/scorecardMetric'
 import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
+import type { MetricReading } from './scorecardResult'
 
 interface StatusFacts {
   label: string
@@ -73,9 +75,15 @@ export const getDrillActionLabel = (target: ScorecardDrillTarget | undefined): s
 
 const formatRowCut = (rowCount: number): string => `First ${formatCount(rowCount)} rows`
 
-/** The note on a metric's missing rows and ignored texts; empty when it has neither. */
-export const describeGaps = ({ cutAtRows, leftOut }: { cutAtRows?: number; leftOut?: string }): string =>
-  [cutAtRows !== undefined && formatRowCut(cutAtRows), leftOut].filter(Boolean).join(' · ')
+/** The note on a metric's missing rows, ignored texts and ignored selections; empty when it has none. */
+export const describeGaps = ({
+  cutAtRows,
+  leftOut,
+  unfollowed,
+}: Pick<MetricReading, 'cutAtRows' | 'leftOut' | 'unfollowed'>): string =>
+  [cutAtRows !== undefined && formatRowCut(cutAtRows), leftOut, describeUnfollowed(unfollowed)]
+    .filter(Boolean)
+    .join(' · ')
 
 /** The note on missing rows for all other visuals. */
 export const describeCutRows = (rowCount: number): string =>

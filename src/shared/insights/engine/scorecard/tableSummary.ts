@@ -9,6 +9,7 @@ import {
   updateAccumulator,
 } from '@/shared/insights/engine/rows/accumulator'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 
@@ -53,10 +54,15 @@ const listFigures = ({
 
 const isDistinct = ({ aggregation }: Figure): boolean => aggregation === 'COUNT_DISTINCT'
 
-/** Undefined where one statement can't do it. */
+export const isTextType = (dataType: string): boolean => /char|text|string/i.test(dataType)
+
+const isBucketed = ({ dateBucket = 'raw' }: InsightFilter): boolean => dateBucket !== 'raw'
+
+/** Undefined where one statement can't do it. The rows can be narrowed by the `selected` filters. */
 export const planTableSummary = (
   metric: ScorecardMetric,
   columns: TypedColumn[],
+  selected: InsightFilter[] = [],
 ): TableSummary | undefined => {
   const { actualSource: source, priorBinding, trendBinding } = metric
   if (source.kind !== 'table') return undefined
@@ -71,13 +77,18 @@ export const planTableSummary = (
   if (measures.some(({ name }) => distinct.includes(name))) return undefined
   if (!measures.every((column) => isNumericSqlType(column.dataType) || isCounted(column))) return undefined
 
-  const keys = typed([...(source.filters ?? []).map(({ column }) => column), ...distinct])
+  const keys = typed([
+    ...(source.filters ?? []).map(({ column }) => column),
+    ...selected.filter((filter) => !isBucketed(filter)).map(({ field }) => field),
+    ...distinct,
+  ])
   const trendField = trendBinding?.kind === 'date_field' ? trendBinding.dateField : source.dateField
   const days = typed([
     source.dateWindow?.dateField,
     priorBinding?.kind === 'previous_period' ? priorBinding.dateField : undefined,
     // A trend of different values would take nearly as many rows as the table has.
     distinct.length === 0 ? trendField : undefined,
+    ...selected.filter(isBucketed).map(({ field }) => field),
   ])
   return { days: days.filter((column) => !keys.includes(column)), keys, measures }
 }

@@ -4,10 +4,9 @@ import { isDateType } from '@/shared/insights/recognition/columnRoles'
 import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { createSqlWriter, select } from '@/shared/insights/scorecardSql/sqlWriter'
 import { buildTableFrom } from './tableSourceSql'
-import type { TableSummary } from './tableSummary'
+import { isTextType, type TableSummary } from './tableSummary'
 
 const ZONE_RE = /with (local )?time zone|timestamptz|offset/i
-const TEXT_RE = /char|text|string/i
 
 /** The day in UTC, as the page reads it. */
 const writeDay = (column: string, dataType: string, dialect: SqlDialect): string => {
@@ -23,7 +22,7 @@ const writeDay = (column: string, dataType: string, dialect: SqlDialect): string
 
 /** Keeps "paid" and "Paid" apart as the page does, where the server would group them together. */
 const writeKey = (column: string, dataType: string, dialect: SqlDialect): string => {
-  if (!TEXT_RE.test(dataType)) return column
+  if (!isTextType(dataType)) return column
   if (dialect === 'tsql') return `${column} COLLATE Latin1_General_BIN2`
   return dialect === 'mysql' ? `CAST(${column} AS CHAR) COLLATE utf8mb4_bin` : column
 }
@@ -42,7 +41,7 @@ export const buildTableSummarySql = (
   const figures = measures.flatMap(({ name, dataType }, index) => {
     const column = sql.quoteIdent(name)
     // An empty text is blank.
-    const filled = TEXT_RE.test(dataType) && dialect !== 'oracle' ? `NULLIF(${column}, '')` : column
+    const filled = isTextType(dataType) && dialect !== 'oracle' ? `NULLIF(${column}, '')` : column
     const count = named(`COUNT(${filled})`, `n${index}`)
     if (!isNumericSqlType(dataType)) return [count]
     return [
