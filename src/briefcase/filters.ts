@@ -12,23 +12,26 @@ export type Filters = ReadonlyMap<string, Filter>
 
 type Tile = Pick<
   BriefcasePayloadTile,
-  'dimensionColumn' | 'dateBuckets' | 'crossFilterTarget' | 'crossFilterRows'
+  'visualType' | 'dimensionColumn' | 'dateBuckets' | 'crossFilterTarget' | 'crossFilterRows'
 >
+
+/** Tiles on different tables may spell a field differently. */
+const keyOf = (field: string): string => field.toLowerCase()
 
 /** An empty value lifts the field's filter. */
 export const setFilter = (filters: Filters, filter: Filter): Filters => {
   const next = new Map(filters)
-  if (filter.value) next.set(filter.field, filter)
-  else next.delete(filter.field)
+  if (filter.value) next.set(keyOf(filter.field), filter)
+  else next.delete(keyOf(filter.field))
   return next
 }
 
-/** A chart of months has no "2024": a date filter applies only to tiles that group dates the same way. */
+/** A chart of months has no "2024": a date filter means only dates that are grouped the same way. */
 export const selectedValue = (
   filters: Filters,
   { field, dateBucket }: BriefcaseDimension,
 ): string | undefined => {
-  const filter = filters.get(field)
+  const filter = filters.get(keyOf(field))
   return filter?.dateBucket === dateBucket ? filter?.value : undefined
 }
 
@@ -42,9 +45,38 @@ export const dimensionOf = ({ dateBuckets }: Tile, field: string): BriefcaseDime
 export const ownSelection = (tile: Tile, filters: Filters): string | undefined =>
   tile.dimensionColumn ? selectedValue(filters, dimensionOf(tile, tile.dimensionColumn)) : undefined
 
-/** The same value, but nothing for a tile that ignores the filters. */
+/** The columns by which the file can narrow a tile. The figures of most visuals are fixed. */
+const listNarrowingColumns = ({ visualType, dimensionColumn, crossFilterRows }: Tile): string[] => {
+  const [mark] = crossFilterRows ?? []
+  const isNarrowed = mark !== undefined || visualType === 'pivot_grid' || visualType === 'scatter'
+  return [...Object.keys(mark?.dimensions ?? {}), ...(isNarrowed && dimensionColumn ? [dimensionColumn] : [])]
+}
+
+interface Narrowing {
+  column: string
+  value: string
+}
+
+/** What the filters mean for a tile: those that narrow it, and the fields of the others, which it has to name. */
+export const followFilters = (
+  tile: Tile,
+  filters: Filters,
+): { followed: Narrowing[]; unfollowed: string[] } => {
+  const columns = tile.crossFilterTarget === false ? [] : listNarrowingColumns(tile)
+  const followed: Narrowing[] = []
+  const unfollowed: string[] = []
+  for (const { field, dateBucket, value } of filters.values()) {
+    const column = columns.find((name) => keyOf(name) === keyOf(field))
+    if (column !== undefined && dimensionOf(tile, column).dateBucket === dateBucket)
+      followed.push({ column, value })
+    else unfollowed.push(field)
+  }
+  return { followed, unfollowed }
+}
+
+/** The selected value of a tile that can be narrowed by one column only. */
 export const followedSelection = (tile: Tile, filters: Filters): string | undefined =>
-  tile.crossFilterTarget === false ? undefined : ownSelection(tile, filters)
+  followFilters(tile, filters).followed[0]?.value
 
 /** Columns called "User" or "Host" are left out as possible secrets: the category replaces them. */
 export const labelOf = (tile: Tile, { dimensions, category }: BriefcaseCrossFilterRow, field: string) => {
@@ -54,15 +86,12 @@ export const labelOf = (tile: Tile, { dimensions, category }: BriefcaseCrossFilt
 
 /** The marks that pass the filters, in their order; nothing when no filter concerns the chart. */
 export const narrowRows = (tile: Tile, filters: Filters): BriefcaseCrossFilterRow[] | undefined => {
-  const rows = tile.crossFilterRows ?? []
-  const [first] = rows
-  if (!first || tile.crossFilterTarget === false) return undefined
-  const touching = [...filters.values()].filter(
-    ({ field, dateBucket }) =>
-      labelOf(tile, first, field) !== undefined && dimensionOf(tile, field).dateBucket === dateBucket,
-  )
-  if (touching.length === 0) return undefined
-  return rows.filter((row) => touching.every(({ field, value }) => labelOf(tile, row, field) === value))
+  const { followed } = followFilters(tile, filters)
+  return followed.length > 0
+    ? tile.crossFilterRows?.filter((row) =>
+        followed.every(({ column, value }) => labelOf(tile, row, column) === value),
+      )
+    : undefined
 }
 
 /** Subtotals have no key and are always kept. */

@@ -11,6 +11,8 @@ export interface BriefcasePageState {
 }
 
 export interface Page extends BriefcasePageState {
+  /** Paper can't be scrolled, so it shows all. */
+  isPrinted: boolean
   /** Draws the page anew before it returns. */
   change: (changes: Partial<BriefcasePageState>) => void
 }

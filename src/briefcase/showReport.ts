@@ -43,11 +43,11 @@ export const showReport = (root: HTMLElement, payload: BriefcasePayload): void =
     renderAll(shown)
   }
 
-  const renderAll = (state: BriefcasePageState) => {
+  const renderAll = (state: BriefcasePageState, isPrinted = false) => {
     const restorePlace = notePlace(root)
     for (const unmount of unmounts) unmount()
 
-    const page: Page = { ...state, change }
+    const page: Page = { ...state, isPrinted, change }
     const theme = applyThemeTokens(payload, state.mode)
     const mounts: Mount[] = []
     const tiles = payload.tiles.map((tile, index) =>
@@ -79,6 +79,6 @@ export const showReport = (root: HTMLElement, payload: BriefcasePayload): void =
 
   renderAll(shown)
   // Paper is white, and a page of dark ink has white margins.
-  window.addEventListener('beforeprint', () => renderAll({ ...shown, mode: 'light' }))
+  window.addEventListener('beforeprint', () => renderAll({ ...shown, mode: 'light' }, true))
   window.addEventListener('afterprint', () => renderAll(shown))
 }

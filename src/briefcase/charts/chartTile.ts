@@ -37,7 +37,7 @@ export const filterOfMark = (
 const buildFilteredChartOption = ({ tile, page, theme }: TileView): ExportedOption => {
   const option = copyOption(tile.chartOption ?? {}, theme.adapt)
   // The wheel scrolls the report, also over a chart.
-  option.dataZoom &&= option.dataZoom.filter(({ type }) => type !== 'inside')
+  option.dataZoom &&= page.isPrinted ? undefined : option.dataZoom.filter(({ type }) => type !== 'inside')
   themeOption(option, theme)
   narrowOption(option, tile, page.filters)
   wordOption(option, tile.chartWording)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type Filter, narrowPivotRows, ownSelection, toggleFilter } from '@/briefcase/filters'
+import { type Filter, followFilters, narrowPivotRows, ownSelection, toggleFilter } from '@/briefcase/filters'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
 import { filterOfMark } from './chartTile'
@@ -121,6 +121,21 @@ test('a narrowed pivot keeps its subtotals', () => {
     { ...row, id: 'east', dimensionKey: 'East' },
     { ...row, id: 'west', dimensionKey: 'West' },
   ]
-  const kept = narrowPivotRows({ dimensionColumn: 'Area' }, rows, filtersOf(WEST, MARCH))
+  const kept = narrowPivotRows(
+    { visualType: 'pivot_grid', dimensionColumn: 'AREA' },
+    rows,
+    filtersOf(WEST, MARCH),
+  )
   expect(kept.map(({ id }) => id)).toEqual(['subtotal', 'west'])
+})
+
+test.each<[string, Partial<BriefcasePayloadTile>, unfollowed: string[]]>([
+  ['a chart', {}, ['Product']],
+  ['a chart of other dates', { dateBuckets: [{ field: 'Sold', dateBucket: 'year' }] }, ['Sold', 'Product']],
+  ['a card', { visualType: 'kpi', crossFilterRows: undefined }, ['Sold', 'AREA', 'Product']],
+  ['a tree', { visualType: 'decomp', crossFilterRows: undefined }, ['Sold', 'AREA', 'Product']],
+  ['a tile that may follow none', { crossFilterTarget: false }, ['Sold', 'AREA', 'Product']],
+])('%s names the filters that leave it as it is', (_, parts, unfollowed) => {
+  const filters = filtersOf(MARCH, { field: 'AREA', value: 'West' }, { field: 'Product', value: 'Tea' })
+  expect(followFilters({ ...CHART, ...parts }, filters).unfollowed).toEqual(unfollowed)
 })

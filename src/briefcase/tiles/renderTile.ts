@@ -1,7 +1,8 @@
 import { renderChartTile } from '@/briefcase/charts/chartTile'
 import { classes, emptyNote, html } from '@/briefcase/elements'
-import { ownSelection } from '@/briefcase/filters'
+import { followFilters } from '@/briefcase/filters'
 import { clamp } from '@/shared/clamp'
+import { describeUnfollowed } from '@/shared/insights/engine/rows/followCrossFilters'
 import { renderCalendarTile } from './calendarTile'
 import { renderDecompTile } from './decompTile'
 import { renderGeoStaticTile } from './geoStaticTile'
@@ -33,7 +34,9 @@ const renderVisual = (view: TileView): HTMLElement => {
 export const renderTile = (view: TileView): HTMLElement => {
   const { tile, page } = view
   const title = tile.title || 'Visual'
-  const isFiltered = ownSelection(tile, page.filters) !== undefined
+  const { followed, unfollowed } = followFilters(tile, page.filters)
+  const isFiltered = followed.length > 0
+  const notes = [tile.subtitle, describeUnfollowed(unfollowed)].filter(Boolean).join(' · ')
   return html(
     'section',
     {
@@ -48,7 +51,7 @@ export const renderTile = (view: TileView): HTMLElement => {
         'div',
         '',
         html('h2', { class: 'bf-tile-title', title }, title),
-        tile.subtitle && html('p', 'bf-tile-subtitle', tile.subtitle),
+        notes && html('p', 'bf-tile-subtitle', notes),
       ),
       isFiltered && html('span', 'bf-tile-badge', 'Filtered'),
     ),

@@ -70,15 +70,37 @@ test('of two loads of one insight the later one counts, whichever ends last', as
   expect(get().draft?.encoding.x?.field).toBe('region')
 })
 
-test('an insight saved while it loads gets its rows, and keeps the name it was saved under', async () => {
-  const { arrive } = await startSlowly()
+test('an insight saved while it loads is stored with the visual that its first rows give it', async () => {
+  const { arrive, stored } = await startSlowly()
   const opened = openTable('Orders')
   await get().saveDraft()
   expect(get()).toMatchObject({ activeSessionKey: 'saved-1', datasetLoading: true, dirty: false })
   arrive[0]?.(rows())
   await opened
-  expect(get()).toMatchObject({ datasetLoading: false, dirty: true, draft: { name: 'Orders Insight' } })
-  expect(get().draft?.encoding.x?.field).toBe('region')
+  expect(get()).toMatchObject({ datasetLoading: false, dirty: false, draft: { name: 'Orders Insight' } })
+  expect(stored.get('saved-1')?.encoding.x?.field).toBe('region')
+})
+
+test('so is one whose first rows come during the save', async () => {
+  const replies = [createLateReply<InsightRecord>(), createLateReply<InsightRecord>()]
+  const inputs: InsightRecordInput[] = []
+  const save = (input: InsightRecordInput) => replies[inputs.push(input) - 1]?.reply ?? savedFrom(input, 'x')
+  const { arrive } = await startSlowly({ insights: { save } })
+  const opened = openTable('Orders')
+  const saved = get().saveDraft()
+  arrive[0]?.(rows())
+  await expect.poll(() => get().datasetLoading).toBe(false)
+  for (const [index, { arrive }] of replies.entries()) {
+    await expect.poll(() => inputs.length).toBe(index + 1)
+    const [input] = inputs.slice(index)
+    if (input) arrive(savedFrom(input, 'new'))
+  }
+  await Promise.all([saved, opened])
+  expect(inputs.map(({ id, encoding }) => [id, encoding.x?.field])).toEqual([
+    [undefined, undefined],
+    ['new', 'region'],
+  ])
+  expect(get().dirty).toBe(false)
 })
 
 test('what the user decides while the rows are on their way stays', async () => {

@@ -32,7 +32,7 @@ export const useHandOffs = (
             onExport({
               columns: taken.columns,
               rows: places.pick(rows),
-              totalRowCount: isFiltered ? places.count : totalRowCountEstimate,
+              totalRowCount: totalRowCountEstimate,
               hasUncountedRows: truncated && resultSet.totalRowCountEstimate === undefined,
             })
         : undefined,

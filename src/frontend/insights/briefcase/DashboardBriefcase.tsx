@@ -1,4 +1,4 @@
-import { awaitDashboard } from '@/frontend/insights/exports/awaitDashboard'
+import { awaitInsight } from '@/frontend/insights/exports/awaitInsight'
 import type { ExportScene } from '@/frontend/insights/exports/exportLook'
 import { listShownTiles } from '@/frontend/insights/exports/shownVisual'
 import { useInsightScope } from '@/frontend/insights/insightScope'
@@ -17,7 +17,7 @@ export const DashboardBriefcase = ({ dashboard, scene, onClose }: DashboardBrief
   const { name, tiles = [] } = dashboard
   const databaseName = useInsightScope().catalog?.databaseName
   const handleExportBriefcase = async (options: BriefcaseExportOptions) => {
-    const session = await awaitDashboard()
+    const session = await awaitInsight()
     const visuals = listShownTiles(session.draft.tiles ?? [], session)
     return exportBriefcase(visuals, session.crossFilters, options, scene)
   }

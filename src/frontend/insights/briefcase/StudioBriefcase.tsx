@@ -1,7 +1,7 @@
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
+import { awaitInsight } from '@/frontend/insights/exports/awaitInsight'
 import type { ExportScene } from '@/frontend/insights/exports/exportLook'
 import { showInsight } from '@/frontend/insights/exports/shownVisual'
-import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { describeSource } from '@/frontend/insights/studio/source/describeSource'
 import { getEffectiveXLevels, getPivotShelves } from '@/shared/insights/engine/shelf/effectiveLevels'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -21,7 +21,8 @@ const isSelectable = ({ visualType, encoding }: InsightRecord): boolean =>
 /** The insight as a report of one tile. */
 export const StudioBriefcase = ({ draft, scene, onClose }: StudioBriefcaseProps) => {
   const handleExportBriefcase = async (options: BriefcaseExportOptions) => {
-    const visual = showInsight(draft, useInsightsStore.getState(), options.title)
+    const session = await awaitInsight()
+    const visual = showInsight(session.draft, session, options.title)
     return exportBriefcase([visual], [], options, scene)
   }
   return (

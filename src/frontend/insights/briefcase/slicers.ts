@@ -17,7 +17,7 @@ export const extractBriefcaseSlicers = (tiles: BriefcasePayloadTile[]): Briefcas
   for (const { dimensionColumn: field, crossFilterValues = [], crossFilterRows, dateBuckets } of tiles) {
     if (!field || crossFilterValues.length === 0) continue
     const dateBucket = dateBuckets?.find((dimension) => dimension.field === field)?.dateBucket
-    const key = `${dateBucket} ${field}`
+    const key = `${dateBucket} ${field.toLowerCase()}`
     const candidate = candidates.get(key) ?? { field, dateBucket, tileCount: 0, values: new Set() }
     candidates.set(key, candidate)
     candidate.tileCount++
@@ -28,7 +28,10 @@ export const extractBriefcaseSlicers = (tiles: BriefcasePayloadTile[]): Briefcas
   return [...candidates.values()]
     .filter(({ values }) => values.size >= 2 && values.size <= MAX_CHOICES)
     .sort((a, b) => b.tileCount - a.tileCount || a.field.localeCompare(b.field))
-    .filter(({ field }, place, ranked) => ranked.findIndex((other) => other.field === field) === place)
+    .filter(
+      ({ field }, place, ranked) =>
+        ranked.findIndex((other) => other.field.toLowerCase() === field.toLowerCase()) === place,
+    )
     .slice(0, MAX_SLICERS)
     .map(({ field, dateBucket, values }) => ({
       field,

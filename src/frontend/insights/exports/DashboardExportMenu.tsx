@@ -7,7 +7,7 @@ import { useInsightScope } from '@/frontend/insights/insightScope'
 import { Button } from '@/frontend/ui/Button'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
-import { awaitDashboard } from './awaitDashboard'
+import { awaitInsight } from './awaitInsight'
 import { buildDashboardExportPayload, type DashboardExportFormat } from './dashboardExport'
 import { BRIEFCASE_ENTRY, FORMAT_ENTRIES } from './formatEntries'
 import { describeMissing, runImageExport } from './imageExport'
@@ -38,7 +38,7 @@ export const DashboardExportMenu = ({ dashboard }: { dashboard: InsightRecord })
 
   const handleExportDashboard = async (format: DashboardExportFormat) => {
     const build = async () => {
-      const [{ drawVisual }, session] = await Promise.all([import('./drawVisual'), awaitDashboard()])
+      const [{ drawVisual }, session] = await Promise.all([import('./drawVisual'), awaitInsight()])
       const { draft, crossFilters } = session
       const visuals = listShownTiles(draft.tiles ?? [], session)
       const shown = { name, databaseName, visuals, crossFilters }

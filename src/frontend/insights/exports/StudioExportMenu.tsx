@@ -6,12 +6,14 @@ import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { hasOwnMetrics } from '@/frontend/insights/visuals/scorecard/scorecardType'
+import { reportFailure } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import type { InsightExportFormat } from '@/shared/exports/insightExport'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { VisualType } from '@/shared/insights/visualType'
+import { awaitInsight } from './awaitInsight'
 import { BRIEFCASE_ENTRY, FORMAT_ENTRIES } from './formatEntries'
 import { isDiagram, runImageExport } from './imageExport'
 import { showInsight } from './shownVisual'
@@ -45,7 +47,7 @@ interface StudioExportMenuProps {
 
 export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
   const { visualType, connectionId } = draft
-  const dataset = useInsightsStore((state) => state.dataset)
+  const hasRows = useInsightsStore((state) => Boolean(state.dataset?.rows.length))
   const openExportModal = useWorkbenchStore((state) => state.openExportModal)
   const scene = { theme: useChartTheme(), background: useBackground('insight', draft.background) }
   const [exporting, setExporting] = useState(false)
@@ -53,17 +55,25 @@ export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
 
   const handleExportVisual = async (format: InsightExportFormat) => {
     setExporting(true)
-    const shown = { draft, visual: showInsight(draft, useInsightsStore.getState()), handle: handle.current }
     const build = async () => {
-      const { drawVisual } = await import('./drawVisual')
+      const [{ drawVisual }, session] = await Promise.all([import('./drawVisual'), awaitInsight()])
+      const { draft } = session
+      const shown = { draft, visual: showInsight(draft, session), handle: handle.current }
       return { request: await buildVisualExportPayload(format, shown, scene, drawVisual) }
     }
     await runImageExport(build, { done: DONE[format], failed: 'Export failed' })
     setExporting(false)
   }
-  const handleExportDataModal = () => {
-    const table = buildDataExport({ draft, dataset, handle: handle.current })
-    if (table) openExportModal({ ...table, connectionId })
+  const handleExportDataModal = async () => {
+    setExporting(true)
+    try {
+      const { draft, dataset } = await awaitInsight()
+      const table = buildDataExport({ draft, dataset, handle: handle.current })
+      if (table) openExportModal({ ...table, connectionId })
+    } catch (error) {
+      reportFailure(error, 'Export failed')
+    }
+    setExporting(false)
   }
   const entry = (format: InsightExportFormat, description: string) => ({
     ...FORMAT_ENTRIES[format],
@@ -82,7 +92,7 @@ export const StudioExportMenu = ({ draft, handle }: StudioExportMenuProps) => {
             iconWhen="small"
             title="Export insight as PowerPoint, PDF, PNG, JPEG, clipboard image, or Excel/CSV data"
             busy={exporting}
-            disabled={!hasOwnMetrics(draft) && !dataset?.rows.length}
+            disabled={!hasOwnMetrics(draft) && !hasRows}
           >
             {exporting ? 'Exporting…' : 'Export'}
           </Button>

@@ -189,6 +189,16 @@ test('a tile on a source gets its visual from its rows, and a drag begun before 
   expect([tileAt(1)?.title, get().dirty]).toEqual(['late', true])
 })
 
+test('a tile on a source has its visual as soon as it has rows, also in a dashboard saved before', async () => {
+  const { stored } = await start()
+  await get().createNewDashboard('a')
+  const added = get().addTileFromSource(sql('SELECT 1'), 'Rows')
+  await get().saveDraft()
+  await added
+  expect([...stored.values()].at(-1)?.tiles).toMatchObject([{ encoding: { y: [{ field: 'sales' }] } }])
+  expect(get().dirty).toBe(false)
+})
+
 test('a new dashboard takes no dashboard as a tile; a removed tile takes its rows and selection along', async () => {
   await start()
   const insights = [recordOf('board', { tiles: [] }), recordOf('one', { visualType: 'kpi' }), recordOf('two')]

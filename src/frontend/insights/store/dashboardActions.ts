@@ -1,5 +1,4 @@
-import { buildFirstVisual } from '@/frontend/insights/drafts/buildFirstVisual'
-import { defaultTileSize, insightToTile, newTile } from '@/frontend/insights/drafts/newTile'
+import { insightToTile, newTile } from '@/frontend/insights/drafts/newTile'
 import { askForParametersAgain } from '@/frontend/insights/source/runReadOnlySourceQuery'
 import { applyVisualPatch, type EditOptions } from '@/frontend/insights/visuals/visualPatch'
 import { offerUndo } from '@/frontend/shell/toasts'
@@ -31,27 +30,6 @@ const moveOrders = (tiles: DashboardTile[], from: number, by: 1 | -1): Dashboard
     const { order } = tile.layout
     return order < from ? tile : { ...tile, layout: { ...tile.layout, order: order + by } }
   })
-
-/** A tile made on a source gets the visual that fits its first rows. What the user has changed meanwhile stays. */
-const shapeTile = (
-  { draft, tileDatasets }: InsightSession,
-  added: DashboardTile,
-  streetBasemapEnabled: boolean,
-): Partial<InsightSession> => {
-  const { dataset, classifiedFields = [] } = tileDatasets[added.id] ?? {}
-  if (!dataset) return {}
-  const context = { classifiedFields, streetBasemapEnabled }
-  const { title, visualType, ...settings } = buildFirstVisual(added.source, dataset.rows, context)
-  if (visualType === 'dashboard') return {}
-  const shape = changeTile(added.id, (tile) => ({
-    ...tile,
-    ...settings,
-    visualType,
-    title: (tile.title === added.title && title) || tile.title,
-    layout: tile.layout === added.layout ? { ...tile.layout, ...defaultTileSize(visualType) } : tile.layout,
-  }))
-  return { draft: { ...draft, tiles: shape(draft.tiles ?? []) }, dirty: true }
-}
 
 export const createDashboardActions: InsightActionGroup<DashboardActions> = (set, get) => {
   const findDashboard = (homeId = get().homeId): InsightSession | undefined => {
@@ -117,13 +95,9 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
     },
 
     addTileFromSource: async (source, title, dialect) => {
-      const { homeId } = get()
       const encoding = { y: [], showLegend: true }
       const tile = newTile({ title, visualType: 'bar', source, encoding, filters: [] }, countTiles())
       await addTile(tile, dialect)
-      set((state) =>
-        changeHome(state, homeId, (session) => shapeTile(session, tile, state.streetBasemapEnabled)),
-      )
     },
 
     updateTile: (tileId, patch) => editTiles(changeTile(tileId, (tile) => ({ ...tile, ...patch }))),

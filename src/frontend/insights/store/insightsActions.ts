@@ -157,7 +157,9 @@ export interface SavedInsightActions {
   /** Never rejects: without an answer the list is empty. */
   loadSavedInsights: (connectionId: string | null) => Promise<void>
   /** Null without a draft. Edits made during the save stay, unsaved. */
-  saveDraft: () => Promise<InsightRecord | null>
+  saveDraft: (homeId?: string) => Promise<InsightRecord | null>
+  /** Stores the visual that the first rows gave to a saved insight, or to a tile of a saved dashboard. */
+  saveFirstVisual: (homeId: string) => Promise<void>
   /** Null, as below, when there is no such insight. */
   renameInsight: (insightId: string, name: string) => Promise<InsightRecord | null>
   duplicateInsight: (insightId: string) => Promise<InsightRecord | null>

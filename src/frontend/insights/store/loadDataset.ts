@@ -8,6 +8,7 @@ import {
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
@@ -52,7 +53,9 @@ export const receiveDataset = async (
       : { datasetError: isNeeded ? arrived.error || INSIGHT_TEXTS.failed : null }
     return { ...change, datasetLoading: false }
   }
+  const isFirst = findHome(get(), homeId)?.openedDraft
   set((state) => changeHome(state, homeId, receive))
+  if (isFirst && !findHome(get(), homeId)?.openedDraft) await get().saveFirstVisual(homeId)
 }
 
 interface Rows {
@@ -73,14 +76,21 @@ export const withClassifier = async (
   }
 }
 
+/** The visual comes with the rows, which is no edit of the user's. */
 const takeRows = (
-  { draft, openedDraft }: InsightSession,
+  { draft, untouched, openedDraft }: InsightSession,
   { dataset, classify }: Rows,
   streetBasemapEnabled: boolean,
 ): Partial<InsightSession> => {
   const classifiedFields = classify(draft.fieldOverrides)
   if (!openedDraft) return { dataset, classifiedFields }
   const context = { classifiedFields, streetBasemapEnabled }
-  const shaped = shapeByFirstRows(draft, openedDraft, dataset.rows, context)
-  return { dataset, classifiedFields, ...shaped, dirty: true, openedDraft: null }
+  const shape = (draft: InsightRecord) => shapeByFirstRows(draft, openedDraft, dataset.rows, context)
+  return {
+    dataset,
+    classifiedFields,
+    ...shape(draft),
+    untouched: untouched && { ...untouched, draft: shape(untouched.draft).draft },
+    openedDraft: null,
+  }
 }

@@ -1,11 +1,13 @@
 import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
+import { shapeTile } from '@/frontend/insights/drafts/shapeTile'
 import { runReadOnlySourceQuery } from '@/frontend/insights/source/runReadOnlySourceQuery'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import { hasNoFields } from '@/shared/insights/engine/shelf/hasNoFields'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
@@ -15,6 +17,7 @@ import type { GetInsights, SetInsights } from './actionGroup'
 import type { InsightSession, TileDatasetEntry } from './insightSession'
 import type { RefreshOptions } from './insightsActions'
 import { withClassifier } from './loadDataset'
+import { changeUnedited } from './markEdited'
 import { loadScorecardSources } from './scorecardSourceActions'
 import { changeHome, findHome } from './sessions'
 
@@ -61,6 +64,22 @@ const once = <Value>(known: Map<string, Value>, key: string, make: () => Value):
   return value
 }
 
+const isBare = (session: InsightSession | undefined, tileId: string): boolean =>
+  session?.draft.tiles?.some((tile) => tile.id === tileId && hasNoFields(tile)) ?? false
+
+/** In the step that brings its rows, so that a tile is never drawn, saved or exported between the two. */
+const giveFirstVisual = (
+  session: InsightSession,
+  tileId: string,
+  { dataset, classifiedFields }: TileDatasetEntry,
+  streetBasemapEnabled: boolean,
+): Partial<InsightSession> => {
+  if (!dataset || !isBare(session, tileId)) return {}
+  const shape = (tile: DashboardTile) =>
+    tile.id === tileId ? shapeTile(tile, dataset.rows, { classifiedFields, streetBasemapEnabled }) : tile
+  return changeUnedited(session, (draft) => ({ ...draft, tiles: draft.tiles?.map(shape) }))
+}
+
 interface TileLoad extends RefreshOptions {
   homeId: string
   tiles: DashboardTile[]
@@ -101,12 +120,18 @@ export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLo
       readRows(tile).catch((error) => ({ ...NO_ROWS, error: extractErrorMessage(error) || LOAD_FAILED })),
       loadScorecardSources(set, get, { homeId, settings: tile, dialect, force: true, preserveOnError }),
     ])
-    const receive = ({ tileDatasets }: InsightSession) => {
-      const entry = tileDatasets[tile.id]
-      if (entry?.run !== run) return {}
-      return { tileDatasets: { ...tileDatasets, [tile.id]: { ...entry, ...rows, loading: false } } }
+    const receive = (session: InsightSession): Partial<InsightSession> => {
+      const earlier = session.tileDatasets[tile.id]
+      if (earlier?.run !== run) return {}
+      const entry = { ...earlier, ...rows, loading: false }
+      return {
+        tileDatasets: { ...session.tileDatasets, [tile.id]: entry },
+        ...giveFirstVisual(session, tile.id, entry, get().streetBasemapEnabled),
+      }
     }
+    const wasBare = isBare(findHome(get(), homeId), tile.id)
     set((state) => changeHome(state, homeId, receive))
+    if (wasBare && !isBare(findHome(get(), homeId), tile.id)) await get().saveFirstVisual(homeId)
   }
   await Promise.all(tiles.map(loadTile))
 }

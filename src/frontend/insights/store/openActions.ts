@@ -12,6 +12,7 @@ import { isTileDraft } from '@/frontend/insights/tileDraft'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { hasNoFields } from '@/shared/insights/engine/shelf/hasNoFields'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { datasetFromResultSet } from '@/shared/insights/source/insightDataset'
@@ -37,14 +38,6 @@ const holdsWork = ({ draft, dirty, untouched, activeInsightId }: InsightsState):
 /** Nothing has been chosen or typed yet. */
 const isBlank = ({ draft, untouched }: InsightsState): boolean =>
   draft !== null && !untouched && draft.visualType !== 'dashboard' && !hasOwnRows(draft.source)
-
-/** KPI cards are excepted: without fields they count the rows. */
-const hasNoFields = ({
-  visualType,
-  encoding: { x, y },
-  mapConfig,
-  scorecardConfig,
-}: InsightRecord): boolean => visualType !== 'kpi' && !x && y.length === 0 && !mapConfig && !scorecardConfig
 
 /** Whether these rows have the columns that a scorecard's figures come from. */
 const readsFrom = ({ scorecardConfig }: InsightRecord, { columns }: ResultSet): boolean => {

@@ -31,8 +31,7 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
     return saved
   }
 
-  return async (): Promise<InsightRecord | null> => {
-    const { homeId } = get()
+  const saveDraft = async (homeId = get().homeId): Promise<InsightRecord | null> => {
     // One after the other: the second save of a new insight needs the id that the first one brings.
     const earlier = saves.get(homeId)
     const own = earlier ? earlier.catch(() => {}).then(() => save(homeId)) : save(homeId)
@@ -43,6 +42,14 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
       if (saves.get(homeId) === own) saves.delete(homeId)
     }
   }
+
+  /** The user may have saved before there were rows, or be saving now. Anything else is left to them. */
+  const saveFirstVisual = async (homeId: string): Promise<void> => {
+    const { activeInsightId = null, dirty } = findHome(get(), homeId) ?? {}
+    if (!saves.has(homeId) && (activeInsightId === null || dirty)) return
+    await saveDraft(homeId).catch(() => set((state) => changeHome(state, homeId, () => ({ dirty: true }))))
+  }
+  return { saveDraft, saveFirstVisual }
 }
 
 const inputOf = ({ draft, activeInsightId }: InsightSession): InsightRecordInput => {

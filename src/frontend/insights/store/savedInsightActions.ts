@@ -33,7 +33,7 @@ export const createSavedInsightActions: InsightActionGroup<SavedInsightActions> 
 
   return {
     loadSavedInsights: savedList.load,
-    saveDraft: createSaveDraft(set, get, savedList),
+    ...createSaveDraft(set, get, savedList),
 
     renameInsight: async (insightId, newName) => {
       const trimmed = newName.trim()

@@ -2,6 +2,8 @@ import type { CalendarConfig } from '@/shared/insights/calendarConfig'
 import { decompDimKey } from '@/shared/insights/configs/decompDimKey'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { DecompConfig } from '@/shared/insights/decompConfig'
+import { hasNoFields } from '@/shared/insights/engine/shelf/hasNoFields'
+import { titleOfShelves } from '@/shared/insights/engine/shelf/titleOfShelves'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
@@ -58,7 +60,7 @@ const syncDashboardTileWithSource = (
   earlier: InsightRecord | undefined,
 ): DashboardTile => {
   const { visualType, scorecardConfig } = insight
-  if (visualType === 'dashboard') return tile
+  if (visualType === 'dashboard' || hasNoFields(insight)) return tile
   const scorecard =
     tile.scorecardConfig && scorecardConfig
       ? keepCheckIns({
@@ -72,6 +74,8 @@ const syncDashboardTileWithSource = (
     unlessEqual(own, own && !takesAll ? keepView(own, source) : source)
   const synced = withoutAbsent({
     ...tile,
+    // Nobody typed a title that is made of the tile's fields.
+    title: tile.title === titleOfShelves(tile) ? insight.name : tile.title,
     visualType,
     source: unlessEqual(tile.source, insight.source),
     encoding: unlessEqual(tile.encoding, insight.encoding),
@@ -85,7 +89,7 @@ const syncDashboardTileWithSource = (
 }
 
 /**
- * Tiles follow the insights they were made from, and keep their title and place. The view that was left in a tile
+ * Tiles follow the insights they were made from, and keep their place and a typed title. The view that was left in a tile
  * gives way only to an insight saved after `since`; without one, to every insight. `earlier` is an insight as it was
  * before it was saved again.
  */

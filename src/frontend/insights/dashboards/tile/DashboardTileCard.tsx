@@ -1,4 +1,4 @@
-import { type KeyboardEvent, memo, useCallback, useRef } from 'react'
+import { type KeyboardEvent, memo, useCallback, useRef, type WheelEvent } from 'react'
 import type { DashboardAnimation } from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
 import { useDashboardTileReveal } from '@/frontend/insights/dashboards/motion/useDashboardTileReveal'
 import { ARROW_DIRECTIONS, type TileArranging } from '@/frontend/insights/dashboards/useTileArrangement'
@@ -34,6 +34,11 @@ const sizeOf = (rect: TileGridRect, lessPx = 0) => ({
 
 const BORDERS_PX = 2
 const HEAD_PX = 32
+
+/** The wheel scrolls the dashboard, also over a chart or a map that it would zoom. With Ctrl it zooms them. */
+const keepForPage = (event: WheelEvent) => {
+  if (!event.ctrlKey) event.stopPropagation()
+}
 
 const ResizeCorner = ({ tile, arranging }: Pick<DashboardTileCardProps, 'tile' | 'arranging'>) => {
   const resizeByKey = (event: KeyboardEvent) => {
@@ -143,7 +148,11 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
             <TruncateMiddle>{tile.title}</TruncateMiddle>
           </h3>
         )}
-        <div style={{ width, height: height - (hasHead ? HEAD_PX : 0) }} className="isolate">
+        <div
+          onWheelCapture={keepForPage}
+          style={{ width, height: height - (hasHead ? HEAD_PX : 0) }}
+          className="isolate"
+        >
           <TileVisual
             tile={tile}
             compactTile

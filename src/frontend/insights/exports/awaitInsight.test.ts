@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { recordOf, tileOf } from '@/shared/insights/testing/testTiles'
-import { awaitDashboard } from './awaitDashboard'
+import { awaitInsight } from './awaitInsight'
 
 const { setState } = useInsightsStore
 const entry = { dataset: null, classifiedFields: [], hasLoaded: false, error: null, demand: '', run: 1 }
@@ -15,7 +15,7 @@ const open = () =>
 test('an export waits for tiles that still load, and not for one that failed', async () => {
   open()
   let isDone = false
-  const awaited = awaitDashboard().then((session) => {
+  const awaited = awaitInsight().then((session) => {
     isDone = true
     return session
   })
@@ -28,7 +28,7 @@ test('an export waits for tiles that still load, and not for one that failed', a
 
 test('it ends when the dashboard is closed meanwhile', async () => {
   open()
-  const awaited = awaitDashboard()
+  const awaited = awaitInsight()
   setState({ draft: null })
   await expect(awaited).rejects.toThrow('closed')
 })
