@@ -15,9 +15,11 @@ test('a result of which the window holds a part is exported whole, where the use
     'WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n LIMIT 6000) SELECT i AS id FROM n',
   )
   await page.keyboard.press('Control+Enter')
+  await page.getByPlaceholder('Filter rows…').fill('4999')
   await page.getByRole('button', { name: 'Export', exact: true }).click()
 
   const dialog = page.getByRole('dialog', { name: 'Export Data' })
+  await dialog.getByText('Current 1 rows').waitFor()
   expect(await dialog.getByRole('textbox', { name: 'Filename' }).inputValue()).toMatch(/.\.xlsx$/)
   await dialog.getByRole('radio', { name: 'Comma-Separated' }).click()
   await dialog.getByRole('radio', { name: 'Full query result (6,000 rows)' }).click()

@@ -6,7 +6,13 @@ interface Statement {
   dialect: SqlDialect
 }
 
-type Ask = (statement: Statement) => Promise<string | null>
+export interface FilledStatement {
+  sql: string
+  /** The values given, such as "area = West". A view of the rows has to name them. */
+  given?: string
+}
+
+type Ask = (statement: Statement) => Promise<FilledStatement | null>
 
 let askInWindow: Ask | undefined
 

@@ -23,16 +23,19 @@ export interface SavedQuerySource extends RowLimit {
   sqlSnapshot: string
 }
 
-/** Blank SQL means no rows of its own. */
-export interface SqlSource extends RowLimit {
-  kind: 'sql'
+interface WrittenSql extends RowLimit {
   sql: string
   title?: string
+  /** The values that took the place of the statement's parameters, such as "area = West". */
+  given?: string
 }
 
-export interface WizardSource extends RowLimit {
+/** Blank SQL means no rows of its own. */
+export interface SqlSource extends WrittenSql {
+  kind: 'sql'
+}
+
+export interface WizardSource extends WrittenSql {
   kind: 'wizard'
-  sql: string
-  title?: string
   queryGraphIr?: QueryGraphIr
 }

@@ -32,7 +32,7 @@ import {
 } from './shapes'
 import { COLOR, COUNT, DATE_BUCKET, ENCODING, FILTER } from './shelfShapes'
 
-const SQL = { sql: TEXT_OR_BLANK, title: TEXT, maxRows: COUNT }
+const SQL = { sql: TEXT_OR_BLANK, title: TEXT, given: TEXT, maxRows: COUNT }
 
 const SOURCE: Shape<InsightSource> = byTag('kind', {
   table: { schema: TEXT_OR_BLANK, tableName: TEXT_OR_BLANK, fullName: TEXT_OR_BLANK, maxRows: COUNT },

@@ -21,8 +21,9 @@ export const handleOpenSavedQueryInWorksheet = async (query: SavedQuery): Promis
   const sourceKind = kind === 'wizard' ? 'brackwell' : 'sql'
   try {
     // The sheet keeps the values, and is refreshed with them.
-    const sql = await askForParameters({ sql: query.sql, connectionId, dialect })
-    if (sql === null || !isSameConnection()) return
+    const filled = await askForParameters({ sql: query.sql, connectionId, dialect })
+    if (!filled || !isSameConnection()) return
+    const { sql } = filled
     const source = await workbench.worksheets.fetchSource(
       { connectionId, sourceKind, sql, maxRows: MAX_ROWS },
       MAX_ROWS,

@@ -119,8 +119,8 @@ export const AddFederationSourceModal = ({ kind, onKindChange }: AddFederationSo
   const stage = async ({ source, written }: SourceChoice) => {
     const request = { alias: alias.text.trim(), rowBudget }
     if (source.kind === 'table' || !written) return addSource({ ...request, source })
-    const savedQuerySql = await askForParameters({ ...written, connectionId: source.connectionId })
-    if (savedQuerySql !== null) await addSource({ ...request, source: { ...source, savedQuerySql } })
+    const filled = await askForParameters({ ...written, connectionId: source.connectionId })
+    if (filled) await addSource({ ...request, source: { ...source, savedQuerySql: filled.sql } })
   }
 
   return (

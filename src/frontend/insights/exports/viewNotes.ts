@@ -60,6 +60,7 @@ export const describeInsight = (
   effective = drawn.filters,
 ): string[] =>
   present([
+    dataset?.given,
     ...drawn.filters.filter(isNarrowing).map(describeFilter),
     // A scorecard reports cut rows for each metric.
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),

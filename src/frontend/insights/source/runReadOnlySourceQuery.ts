@@ -1,4 +1,4 @@
-import { askForParameters } from '@/frontend/common/askForParameters'
+import { askForParameters, type FilledStatement } from '@/frontend/common/askForParameters'
 import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -30,6 +30,8 @@ interface Select {
   rowLimit: number
   /** A rejection counts as a failed run. */
   getSql: () => Promise<string>
+  /** The parameter values that the statement holds already. */
+  given?: string
 }
 
 interface SelectResult {
@@ -56,16 +58,17 @@ export const runReadOnlySourceQuery = (
     (source.kind === 'saved_query' && (await listLiveSql(connectionId)).get(source.savedQueryId)) ||
     resolveSourceSql(source, dialect, preferredLimit)
   const rowLimit = getSourceRowLimit(source, preferredLimit)
-  return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql }, INSIGHT_TEXTS)
+  const given = 'given' in source ? source.given : undefined
+  return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql, given }, INSIGHT_TEXTS)
 }
 
 /** The user's parameter values by statement, shared by all loads of the same statement. */
-const answers = new Map<string, Promise<string | null>>()
+const answers = new Map<string, Promise<FilledStatement | null>>()
 
 /** Called when the user opens or refreshes something. */
 export const askForParametersAgain = (): void => answers.clear()
 
-const fillParameters = (sql: string, { connectionId, dialect }: Select): Promise<string | null> => {
+const fillParameters = (sql: string, { connectionId, dialect }: Select): Promise<FilledStatement | null> => {
   const key = `${connectionId}\n${sql}`
   const answer = answers.get(key) ?? askForParameters({ sql, connectionId, dialect })
   answers.set(key, answer)
@@ -79,8 +82,9 @@ export const readResult = async (select: Select, texts: FailureTexts): Promise<S
     const written = (await getSql()).trim()
     if (!written) return fail(texts.blank)
     const missing = describeOpenParameters(written, dialect)
-    const sql = missing ? await fillParameters(written, select) : written
-    if (sql === null) return fail(missing ?? texts.failed)
+    const filled = missing ? await fillParameters(written, select) : { sql: written, given: select.given }
+    if (!filled) return fail(missing ?? texts.failed)
+    const { sql, given } = filled
     const refusal = await findRefusal(sql, select, texts.refused)
     if (refusal) return fail(refusal)
 
@@ -90,7 +94,7 @@ export const readResult = async (select: Select, texts: FailureTexts): Promise<S
       maxRows: rowLimit,
     })
     if (error) return fail(error)
-    return { ok: true, resultSet: resultSets[0], run: { rowLimit, executionTimeMs, resolvedSql: sql } }
+    return { ok: true, resultSet: resultSets[0], run: { rowLimit, executionTimeMs, resolvedSql: sql, given } }
   } catch (error) {
     return fail(extractErrorMessage(error) || texts.failed)
   }

@@ -66,6 +66,7 @@ export const StudioHeader = ({ draft, panes, onTogglePane, exportHandle, childre
         <NameField name={draft.name} label="Insight name" placeholder="Untitled Insight" />
         {children}
         {dataset && <RowLimitMenu source={draft.source} dataset={dataset} />}
+        {dataset?.given && <Pill>{dataset.given}</Pill>}
         {draft.visualType.startsWith('geo_') && <OfflineBadge />}
       </div>
       <div className="flex flex-wrap items-center gap-1.5">

@@ -16,11 +16,11 @@ import { ResultsStart } from './ResultsStart'
 import { type Outcome, useOutcome } from './useOutcome'
 
 /** A new insight on the rows at hand. */
-const visualize = ({ executedSql: sql, result }: Outcome, resultSet: ResultSet): void => {
+const visualize = ({ executedSql: sql, given, result }: Outcome, resultSet: ResultSet): void => {
   const state = useWorkbenchStore.getState()
   const { title } = shownSqlTab(state)
   void state.openInInsights({
-    source: { kind: 'sql', sql, title },
+    source: { kind: 'sql', sql, title, given },
     resultSet,
     executionTimeMs: result?.executionTimeMs,
     name: withoutSqlSuffix(title),

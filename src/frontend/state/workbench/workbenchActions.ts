@@ -199,7 +199,7 @@ export interface SqlActions {
     sqlTabId: string,
     sqlOverride?: string,
     confirmed?: boolean,
-    options?: { skipParameterPrompt?: boolean; wasSelection?: boolean },
+    options?: { skipParameterPrompt?: boolean; wasSelection?: boolean; given?: string },
   ) => Promise<void>
   cancelSqlInTab: (sqlTabId: string) => Promise<void>
   dismissDestructivePrompt: () => void

@@ -16,6 +16,8 @@ export interface InsightDataset {
   loadedAt: string
   /** The statement that gave the rows. */
   resolvedSql?: string
+  /** The values of its parameters, such as "area = West". */
+  given?: string
 }
 
 export interface SourceRun {
@@ -23,6 +25,7 @@ export interface SourceRun {
   rowLimit?: number
   executionTimeMs: number
   resolvedSql?: string
+  given?: string
 }
 
 const isTruncated = ({ rows, truncated = false }: ResultSet, rowLimit?: number): boolean =>
@@ -35,7 +38,7 @@ const isCutByStatement = (rows: RowValues[], sql = ''): boolean =>
 /** A statement that returned no result has an empty dataset. */
 export const buildInsightDataset = (
   resultSet: ResultSet | undefined,
-  { rowLimit, executionTimeMs, resolvedSql }: SourceRun,
+  { rowLimit, executionTimeMs, resolvedSql, given }: SourceRun,
 ): InsightDataset => ({
   columns: resultSet?.columns ?? [],
   rows: resultSet ? readTexts(resultSet) : [],
@@ -46,6 +49,7 @@ export const buildInsightDataset = (
   executionTimeMs,
   loadedAt: new Date().toISOString(),
   resolvedSql,
+  given,
 })
 
 /** The user's own statement behind a source that isn't a table. */
@@ -64,4 +68,5 @@ export const datasetFromResultSet = (
     rowLimit: source.maxRows,
     executionTimeMs,
     resolvedSql: writtenSql(source),
+    given: 'given' in source ? source.given : undefined,
   })

@@ -19,6 +19,7 @@ import {
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { isExpandable } from './ExpandedTile'
 import { editTileInStudio } from './editTileInStudio'
+import { GivenValues, useGivenValues } from './GivenValues'
 import { TileEditBar } from './TileEditBar'
 import { TileLoadMark } from './TileLoadMark'
 import { TileVisual } from './TileVisual'
@@ -109,7 +110,8 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
     [isViewMode, onExpand, tile],
   )
 
-  const hasHead = !isViewMode || !isKpiTile(tile)
+  const given = useGivenValues(tile)
+  const hasHead = !isViewMode || !isKpiTile(tile) || given !== undefined
   // The visual keeps its size until the pointer is released: nothing is drawn again meanwhile.
   const { width, height } = sizeOf(gridRect, BORDERS_PX)
   return (
@@ -146,6 +148,7 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
         {isViewMode && hasHead && (
           <h3 className="flex h-8 items-end px-4 pr-8 pb-1 font-semibold text-secondary text-xs uppercase tracking-[0.06em]">
             <TruncateMiddle>{tile.title}</TruncateMiddle>
+            <GivenValues tile={tile} />
           </h3>
         )}
         <div

@@ -10,6 +10,7 @@ import { tinted } from '@/frontend/ui/tinted'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import { editTileInStudio } from './editTileInStudio'
+import { GivenValues } from './GivenValues'
 import { TileLoadMark } from './TileLoadMark'
 import { TileVisual } from './TileVisual'
 
@@ -46,6 +47,7 @@ export const ExpandedTile = ({ tile, onClose }: { tile: DashboardTile; onClose: 
           <span className="sr-only">Explore </span>
           <Truncate>{tile.title}</Truncate>
         </h2>
+        <GivenValues tile={tile} />
         <TileLoadMark tile={tile} />
         <Button
           icon={Pencil}

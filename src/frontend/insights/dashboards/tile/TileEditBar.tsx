@@ -9,6 +9,7 @@ import { RenameField } from '@/frontend/ui/RenameField'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { editTileInStudio } from './editTileInStudio'
+import { GivenValues } from './GivenValues'
 import { TileLoadMark } from './TileLoadMark'
 import { TileSizeMenu } from './TileSizeMenu'
 
@@ -85,6 +86,7 @@ export const TileEditBar = ({ tile, colSpan, isTall, arranging }: TileEditBarPro
         </button>
       </Tooltip>
       <TileTitle tile={tile} />
+      <GivenValues tile={tile} />
       <TileLoadMark tile={tile} />
       {/* A narrow tile shows its controls only on hover or focus, which leaves room for the title. */}
       <fieldset className="flex shrink-0 items-center @max-[300px]:not-group-focus-within/bar:not-group-hover/bar:hidden">

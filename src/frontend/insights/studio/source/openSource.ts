@@ -25,11 +25,11 @@ export const openSource = (source: StudioSource, origin: Origin = findInsightSco
       return
     case 'result': {
       const { tab, resultSet } = source
-      const { title, lastExecutedSql: sql = tab.sql, result } = tab
+      const { title, lastExecutedSql: sql = tab.sql, lastExecutedWith: given, result } = tab
       const name = withoutSqlSuffix(title)
       void openFromResultSet(
         connectionId,
-        { kind: 'sql', sql, title },
+        { kind: 'sql', sql, title, given },
         resultSet,
         result?.executionTimeMs,
         name,

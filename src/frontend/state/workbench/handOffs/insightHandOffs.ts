@@ -101,9 +101,10 @@ export const createInsightHandOffs: ActionGroup<
   ) => {
     const openLate = expectOpening()
     const isSameConnection = watchConnection(get)
-    const sql = await askForParameters({ sql: written.sql.trim(), connectionId, dialect })
-    if (sql === null || !isSameConnection()) return
-    const source = { ...written, sql }
+    const filled = await askForParameters({ sql: written.sql.trim(), connectionId, dialect })
+    if (!filled || !isSameConnection()) return
+    const { sql } = filled
+    const source = { ...written, ...filled }
     const check = await workbench.insights
       .validateReadOnlySql(sql, dialect, connectionId)
       .catch((error: unknown) => ({ ok: false, reason: extractErrorMessage(error) || RUN_FAILED }))

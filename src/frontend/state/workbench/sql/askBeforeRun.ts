@@ -14,6 +14,8 @@ export interface SqlRun {
   sql: string
   isSelection: boolean
   target: QueryTarget
+  /** The values that its parameters were given. */
+  given?: string
 }
 
 /** Checked again after every wait: a statement runs only on the connection that the user saw. */
@@ -27,10 +29,11 @@ const stillRunsThere = ({ sqlTabId, target }: SqlRun, get: GetWorkbench): boolea
 
 export const asksForParameters = (run: SqlRun, set: SetWorkbench, get: GetWorkbench): boolean => {
   const { sqlTabId, sql, isSelection, target } = run
-  const runFilled = (filled: string) => {
+  const runFilled = (filled: string, given: string) => {
     // A blank text would run the whole tab.
     if (!filled.trim() || !stillRunsThere(run, get)) return
-    void get().runSqlInTab(sqlTabId, filled, false, { skipParameterPrompt: true, wasSelection: isSelection })
+    const options = { skipParameterPrompt: true, wasSelection: isSelection, given }
+    void get().runSqlInTab(sqlTabId, filled, false, options)
   }
   const { connectionId, connectionName, environment, dialect } = target
   const question = { tabId: sqlTabId, sql, connectionId, connectionName, environment, dialect }
@@ -72,7 +75,7 @@ export const asksForConfirmation = async (
   set: SetWorkbench,
   get: GetWorkbench,
 ): Promise<boolean> => {
-  const { sqlTabId, sql, isSelection, target } = run
+  const { sqlTabId, sql, isSelection, target, given } = run
   // Without the SQL editor a role can't run changes, so there is nothing to confirm.
   if (!useRoleStore.getState().capabilities.showSqlEditor) return false
   const found = await analyze(run, get)
@@ -84,7 +87,8 @@ export const asksForConfirmation = async (
     set({ destructivePrompt: null })
     if (!stillRunsThere(run, get)) return
     patchSqlTab(set, sqlTabId, { leftBehind: undefined })
-    await get().runSqlInTab(sqlTabId, sql, true, { skipParameterPrompt: true, wasSelection: isSelection })
+    const options = { skipParameterPrompt: true, wasSelection: isSelection, given }
+    await get().runSqlInTab(sqlTabId, sql, true, options)
   }
   set({ destructivePrompt: { sql, analysis, note, connectionId, connectionName, environment, onConfirm } })
   return true

@@ -1,9 +1,9 @@
 import type { StoreApi } from 'zustand'
-import { askForParametersWith } from '@/frontend/common/askForParameters'
+import { askForParametersWith, type FilledStatement } from '@/frontend/common/askForParameters'
 import type { GetWorkbench, SetWorkbench, WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { extractSqlParameters } from '@/shared/sql/parameters/extractSqlParameters'
-import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
+import type { SqlParameter, SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
 import { nameConnection, type QueryTarget } from './queryTarget'
 
@@ -15,10 +15,18 @@ interface Question extends Pick<QueryTarget, 'connectionId' | 'connectionName' |
 const rememberedValueKey = (connectionId: string, parameterKey: string): string =>
   `${connectionId}::${parameterKey.toLowerCase()}`
 
+const describeValues = (parameters: SqlParameter[], bindings: Record<string, SqlParameterBinding>): string =>
+  parameters
+    .flatMap(({ key, name }) => {
+      const { type, value } = bindings[key] ?? {}
+      return type ? `${name} = ${type === 'null' ? 'NULL' : value}` : []
+    })
+    .join(', ')
+
 /** Returns whether the user must give values. If so, `onFilled` gets the statement with the values. */
 export const promptForParameters = (
   question: Question,
-  onFilled: (sql: string) => void,
+  onFilled: (sql: string, given: string) => void,
   set: SetWorkbench,
   get: GetWorkbench,
 ): boolean => {
@@ -38,7 +46,7 @@ export const promptForParameters = (
       parameterPrompt: null,
       recentSqlParameterValues: { ...recentSqlParameterValues, ...Object.fromEntries(submitted) },
     }))
-    onFilled(substituteSqlParameters(sql, bindings, dialect))
+    onFilled(substituteSqlParameters(sql, bindings, dialect), describeValues(parameters, bindings))
   }
   const initialBindings = Object.fromEntries(
     parameters.map(({ key, suggestedType }) => [key, initialBinding(key, suggestedType)]),
@@ -64,12 +72,12 @@ export const answerParameters = ({ getState: get, setState: set, subscribe }: St
     const isSameConnection = watchConnection(get)
     while (get().parameterPrompt) await untilPromptIsGone()
     if (!isSameConnection()) return null
-    let filled: string | null = null
+    let filled: FilledStatement | null = null
     const question = { tabId: '', sql, connectionId, dialect, ...nameConnection(connectionId, get) }
-    const fill = (answer: string) => {
-      filled = answer
+    const fill = (sql: string, given: string) => {
+      filled = { sql, given }
     }
-    if (!promptForParameters(question, fill, set, get)) return sql
+    if (!promptForParameters(question, fill, set, get)) return { sql }
     await untilPromptIsGone()
     return filled
   })

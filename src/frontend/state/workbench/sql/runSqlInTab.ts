@@ -20,7 +20,7 @@ const execute = async (
   set: SetWorkbench,
   get: GetWorkbench,
 ): Promise<void> => {
-  const { sqlTabId, sql, isSelection, target } = run
+  const { sqlTabId, sql, isSelection, target, given } = run
   const { connectionId, dialect } = target
   const queryId = newQueryId('q')
   const sqlTab = findSqlTab(get(), sqlTabId)
@@ -31,6 +31,7 @@ const execute = async (
     lastQueryConnectionId: connectionId,
     lastExecutedSql: sql,
     lastExecutedWasSelection: isSelection,
+    lastExecutedWith: given ?? (sqlTab?.lastExecutedSql === sql ? sqlTab.lastExecutedWith : undefined),
     resultsGridState: sqlTab && gridStateForRun(sqlTab, run),
     ...(sqlTab && !isSelection && { gridSql: { ...gridSqlOf(sqlTab), ran: sqlTab.sql } }),
   })
@@ -65,7 +66,8 @@ export const createRunSqlInTab =
     if (savedQueryId && !target.isFederation) {
       useLibraryStore.getState().recordItemAccess(target.connectionId, 'savedQueries', savedQueryId)
     }
-    const run = { sqlTabId, sql, isSelection: options.wasSelection ?? isSelection, target }
+    const { wasSelection = isSelection, given } = options
+    const run = { sqlTabId, sql, isSelection: wasSelection, target, given }
     if (!confirmed) {
       if (!options.skipParameterPrompt && asksForParameters(run, set, get)) return
       if (await asksForConfirmation(run, set, get)) return

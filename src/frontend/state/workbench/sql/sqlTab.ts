@@ -39,6 +39,8 @@ export interface SqlTab {
   lastQueryConnectionId?: string
   lastExecutedSql?: string
   lastExecutedWasSelection?: boolean
+  /** The parameter values in that statement, such as "area = West". */
+  lastExecutedWith?: string
   resultsMaximized?: boolean
   resultsGridState?: ResultsGridViewState
   gridSql?: GridSql
