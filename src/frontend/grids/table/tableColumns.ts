@@ -6,12 +6,20 @@ import { sameName } from '@/shared/sql/sameName'
 export interface TableColumn extends NamedColumn {
   nullable: boolean
   isComputed: boolean
+  /** Absent where the type doesn't limit them. */
+  decimals?: number
   /** Never blank. */
   defaultValue: string | undefined
   foreignKeyTarget: ForeignKeyTarget | undefined
   isEditableInNewRow: boolean
   /** No row can be inserted without a value for it. */
   isRequired: boolean
+}
+
+/** The scale in a type such as `NUMERIC(10,2)`, for the catalogs that tell no more. */
+const readDecimals = (dataType: string): number | undefined => {
+  const [, scale] = /\(\s*\d+\s*,\s*(\d+)\s*\)/.exec(dataType) ?? []
+  return scale === undefined ? undefined : Number(scale)
 }
 
 /** The columns of the loaded page, else those that the catalog knows. Where both know one, the catalog tells more. */
@@ -26,9 +34,11 @@ export const tableColumns = (loaded: readonly ResultColumn[], table: CatalogTabl
     const nullable = known?.nullable ?? listed.nullable
     const defaultValue = known?.defaultValue?.trim() || undefined
     const isEditableInNewRow = !isIdentity && !isComputed
+    const dataType = known?.dataType || listed.dataType
     return {
       name,
-      dataType: known?.dataType || listed.dataType,
+      dataType,
+      decimals: known?.scale ?? readDecimals(dataType),
       isPrimaryKey: Boolean(known?.isPrimaryKey || listed.isPrimaryKey),
       isForeignKey: known?.isForeignKey || foreignKeys.some(({ column }) => sameName(column, name)),
       isIdentity,

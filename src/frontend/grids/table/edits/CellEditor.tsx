@@ -12,6 +12,7 @@ import { roving } from '@/frontend/ui/roving'
 import { isMac } from '@/frontend/ui/shortcut'
 import type { CellValue } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
+import { confirmNumber } from './confirmNumber'
 import { EditorBox, EditorButton, EditorField, type EditorPlace, NULL_SHORTCUT } from './EditorBox'
 import { editorText, holdsBooleans, readBoolean, valueAfterEdit } from './editedValue'
 import { markAsTypedIn } from './saveCellEdits'
@@ -37,19 +38,24 @@ export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEdit
   const box = useRef<HTMLFieldSetElement>(null)
   const hasEnded = useRef(false)
 
+  const isChanged = text !== editorText(shown)
+  const commit = async (value: CellValue, autoSave: boolean) => {
+    const isTyped = isChanged && value !== null
+    if (!isTyped || (await confirmNumber(text, column, loaded))) onCommit(value, autoSave)
+  }
+
   const end = (value: CellValue | undefined, autoSave = false) => {
     if (hasEnded.current) return
     hasEnded.current = true
     if (box.current?.contains(document.activeElement)) onLeave()
     onClose()
-    if (value !== undefined) onCommit(value, autoSave)
+    if (value !== undefined) void commit(value, autoSave)
   }
 
-  const isChanged = text !== editorText(shown)
   useEffect(() => (isChanged ? markAsTypedIn(target) : undefined), [isChanged, target])
 
   const keepText = useEffectEvent(() => {
-    if (!hasEnded.current && isChanged) onCommit(typed(), false)
+    if (!hasEnded.current && isChanged) void commit(typed(), false)
   })
   useLayoutEffect(() => {
     const first = box.current?.querySelector<HTMLElement>('textarea, button')

@@ -1,6 +1,12 @@
-import { expect, test } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
-import { coerceEditedValue, editorText, valueAfterEdit } from './editedValue'
+import { readShownNumber } from '@/shared/grid/numbers/readShownNumber'
+import { coerceEditedValue, editorText, isAmbiguousNumber, valueAfterEdit } from './editedValue'
+
+vi.mock(import('@/shared/grid/numbers/readShownNumber'), { spy: true })
+const { readShownNumber: inLocale } = await vi.importActual<
+  typeof import('@/shared/grid/numbers/readShownNumber')
+>('@/shared/grid/numbers/readShownNumber')
 
 test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>([
   [' 7 ', '', 5, 7],
@@ -29,6 +35,31 @@ test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>
   ['Infinity', 'real', 1, 'Infinity'],
 ])('%j typed into %j over %j is %j', (text, dataType, loaded, value) => {
   expect(coerceEditedValue(text, dataType, loaded)).toBe(value)
+})
+
+describe('in German', () => {
+  beforeEach(() => {
+    vi.mocked(readShownNumber).mockImplementation((text) => inLocale(text, 'de'))
+  })
+  afterEach(() => {
+    vi.mocked(readShownNumber).mockImplementation(inLocale)
+  })
+
+  test.each<
+    [text: string, dataType: string, decimals: number | undefined, value: CellValue, isAmbiguous: boolean]
+  >([
+    ['90.000', 'decimal', 2, 90_000, false],
+    ['90.000', 'int', undefined, 90_000, false],
+    ['90.000', 'real', undefined, 90_000, true],
+    ['-1.235', 'numeric', 3, -1235, true],
+    ['1.234.567', 'real', undefined, 1_234_567, false],
+    ['2.500,75', 'real', undefined, 2500.75, false],
+    ['12.50', 'real', undefined, 12.5, false],
+    ['1.235', 'text', undefined, '1.235', false],
+  ])('%j typed into %j with %j decimals is %j', (text, dataType, decimals, value, isAmbiguous) => {
+    expect(coerceEditedValue(text, dataType)).toBe(value)
+    expect(isAmbiguousNumber(text, { dataType, decimals })).toBe(isAmbiguous)
+  })
 })
 
 test.each<[CellValue]>([[null], [''], ['12.50'], ['a\r\nb\nc'], [{ tags: ['a'] }]])(

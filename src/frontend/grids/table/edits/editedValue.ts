@@ -1,3 +1,4 @@
+import type { TableColumn } from '@/frontend/grids/table/tableColumns'
 import type { CellValue } from '@/shared/data/cellValue'
 import { isBinaryDescription } from '@/shared/data/placeholders'
 import { readShownNumber } from '@/shared/grid/numbers/readShownNumber'
@@ -39,21 +40,32 @@ export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean => 
   return typeof loaded === 'boolean' || (isBooleanType(dataType) && !isOtherText)
 }
 
-/** In a plain number a point begins the decimals; in a whole one it can only set thousands apart, as in "1.000". */
-const readNumber = (text: string, dataType: string): number | string | undefined => {
-  const shown = readShownNumber(text) ?? ''
-  return isIntegerSqlType(dataType)
-    ? (readExactNumber(shown) ?? readExactNumber(text))
-    : (readExactNumber(text) ?? readExactNumber(shown))
-}
+/** Read as the grid writes it, such as "1.000" in German, else as a database does. */
+const readNumber = (text: string): number | string | undefined =>
+  readExactNumber(readShownNumber(text) ?? '') ?? readExactNumber(text)
+
+const holdsNumbers = (dataType: string, loaded?: CellValue): boolean =>
+  isNumericSqlType(dataType) || typeof loaded === 'number'
 
 /** The value that typed text stands for. A cell of a new row has no loaded value to go by. */
-export const coerceEditedValue = (text: string, dataType: string, loaded?: CellValue): CellValue => {
-  const holdsNumbers = isNumericSqlType(dataType) || typeof loaded === 'number'
+export const coerceEditedValue = (text: string, dataType: string, loaded?: CellValue): CellValue =>
+  (holdsBooleans(dataType, loaded) ? readBoolean(text) : undefined) ??
+  (holdsNumbers(dataType, loaded) ? readNumber(text.trim()) : undefined) ??
+  text
+
+/** Whether both one thousand and one can be meant, as by "1.000" in German, and the column can hold thousandths. */
+export const isAmbiguousNumber = (
+  text: string,
+  { dataType, decimals = 3 }: Pick<TableColumn, 'dataType' | 'decimals'>,
+  loaded?: CellValue,
+): boolean => {
+  const plain = readExactNumber(text.trim())
   return (
-    (holdsBooleans(dataType, loaded) ? readBoolean(text) : undefined) ??
-    (holdsNumbers ? readNumber(text.trim(), dataType) : undefined) ??
-    text
+    plain !== undefined &&
+    decimals >= 3 &&
+    holdsNumbers(dataType, loaded) &&
+    !isIntegerSqlType(dataType) &&
+    readNumber(text.trim()) !== plain
   )
 }
 

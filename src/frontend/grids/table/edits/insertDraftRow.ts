@@ -14,7 +14,8 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { InsertRowRequest } from '@/shared/data/rowEdits'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { sameName } from '@/shared/sql/sameName'
-import { findMissingColumns, valuesOfDraft, withDraftCell } from './draftRow'
+import { confirmNumber } from './confirmNumber'
+import { draftCellOf, findMissingColumns, valuesOfDraft, withDraftCell } from './draftRow'
 import { findWriteTarget, replyOrFailure, type WriteTarget } from './writeTarget'
 
 const { getState: get } = useWorkbenchStore
@@ -67,6 +68,16 @@ const validateDraftRow = (target: WriteTarget): Refusal | undefined => {
   const missing = findMissingColumns(target.session.unsaved.draftRow, columnsOf(target.session))
   if (missing.length === 0) return undefined
   return refuse(target, `Required ${plural(missing.length, 'field')} missing: ${missing.join(', ')}`, missing)
+}
+
+/** Returns the column whose number isn't what was meant. */
+export const findMisreadColumn = async (fullName: string): Promise<string | undefined> => {
+  const session = findIdleTarget(fullName)?.session
+  if (!session) return undefined
+  for (const column of columnsOf(session)) {
+    const cell = draftCellOf(session.unsaved.draftRow, column.name)
+    if (cell?.mode === 'value' && !(await confirmNumber(cell.raw, column))) return column.name
+  }
 }
 
 const buildInsertRequest = ({ ref, session }: WriteTarget): InsertRowRequest => ({

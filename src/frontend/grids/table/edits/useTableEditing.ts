@@ -9,7 +9,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { judgeEditability } from './editability'
-import { discardDraftRow, insertDraftRow, previewDraftRow } from './insertDraftRow'
+import { discardDraftRow, findMisreadColumn, insertDraftRow, previewDraftRow } from './insertDraftRow'
 import { keyOfRow } from './rowKey'
 import { executeApplyEdits, previewCellEdits, stageCellEdit, type UpdatePreview } from './saveCellEdits'
 import { useRowChanges } from './useRowChanges'
@@ -160,8 +160,11 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
       focusNewRowColumn(draftColumns[0])
     },
 
-    handleCommitNewRow: () => {
-      if (canAddRow) void (isProduction ? handlePreviewInsertSql(true) : executeInsertRow())
+    handleCommitNewRow: async () => {
+      if (!canAddRow) return
+      const misread = await findMisreadColumn(fullName)
+      if (misread !== undefined) pointAt(misread)
+      else await (isProduction ? handlePreviewInsertSql(true) : executeInsertRow())
     },
 
     /** Returns whether the draft is gone: one that is being inserted stays. */
