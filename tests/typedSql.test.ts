@@ -19,6 +19,7 @@ const manyTables = Array.from({ length: 300 }, (_, at) => {
 
 const TEXTS = [
   ['insert into t values (1,', "'it''s', (2))", '-- not (', "select ':-(' as x", 'from "a b"', ';'],
+  ["/* it's (here */ select (1)", `select "a's (", ')'`, '/* (', "it's */ select ('b')"],
   ['SELECT *', 'FROM TaxAmount t', 'WHERE ShippedDate is null', 'and 1 = true', 'or t.ShippedDate = 1'],
   ['DROP TABLE t', 'GO', 'TRUNCATE TABLE ta'],
   ['BEGIN', 'COMMIT', 'END', 'GO'],
@@ -57,8 +58,10 @@ test('what is typed arrives as typed, with Enter at the end of each line', async
     }
     expect(await page.locator('.cm-line').allInnerTexts()).toEqual([...lines, '\n'])
   }
-  await page.keyboard.type('select * from taxam')
-  await page.getByRole('option', { name: /^TaxAmount/, selected: true }).waitFor()
+  await page.keyboard.type('select * from ta')
+  await page.getByRole('option', { name: /^TaxAmount/ }).waitFor()
+  // The open list follows each key at once.
+  await page.keyboard.type('xam')
   await page.keyboard.press('Enter')
   expect(await page.locator('.cm-line').last().innerText()).toBe('select * from TaxAmount')
   // "to" is a word of SQL, but no column.

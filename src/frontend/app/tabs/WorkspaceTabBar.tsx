@@ -15,6 +15,10 @@ import { getTabIconAndColor } from './tabIcon'
 import { tabMenu } from './tabMenu'
 import { useTabDrag } from './useTabDrag'
 
+/** Not so in the SQL editor, where a new tab is asked for most. */
+const keepsNewTabKey = (target: EventTarget | null): boolean =>
+  isEditableTarget(target) && !(target instanceof HTMLElement && target.isContentEditable)
+
 /** What the key does to the tabs, if it does anything. */
 const actionOf = ({ key, ctrlKey, metaKey, altKey, shiftKey, target, repeat }: KeyboardEvent) => {
   if (altKey || !(ctrlKey || metaKey)) return
@@ -22,7 +26,7 @@ const actionOf = ({ key, ctrlKey, metaKey, altKey, shiftKey, target, repeat }: K
   if (key === 'Tab' && !metaKey) return () => cycleWorkspaceTab(shiftKey ? -1 : 1)
   if (shiftKey || repeat) return
   const letter = key.toLowerCase()
-  if (letter === 't' && !isEditableTarget(target)) return runDefaultNewTabAction
+  if (letter === 't' && !keepsNewTabKey(target)) return runDefaultNewTabAction
   if (letter === 'w' && catalog && activeTabId !== OVERVIEW_TAB_ID)
     return () => closeWorkspaceTab(activeTabId)
 }

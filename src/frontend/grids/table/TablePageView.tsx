@@ -31,14 +31,15 @@ const editingHint = ({ editMode, canAddRow, canEdit }: TableEditing) => {
 }
 
 const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
-  const { total, loading, isLoaded, rows } = page
+  const { total, isUncounted, loading, isLoaded, rows } = page
   const setGridPage = useWorkbenchStore((state) => state.setGridPage)
   const { first, last, pageCount } = pageRange({ ...page, loaded: rows.length })
+  const all = isUncounted ? `more than ${last.toLocaleString()}` : total.toLocaleString()
   return (
     <footer className="flex min-h-9 items-center gap-x-4 @max-md:flex-wrap whitespace-nowrap border-line border-t bg-subtle px-3.5 py-1 text-secondary text-sm tabular-nums">
       <span>
         {isLoaded
-          ? `Showing ${first.toLocaleString()}–${last.toLocaleString()} of ${total.toLocaleString()} rows`
+          ? `Showing ${first.toLocaleString()}–${last.toLocaleString()} of ${all} rows`
           : !loading && 'Not loaded'}
       </span>
       <span className="flex items-center gap-2">
@@ -47,7 +48,7 @@ const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
         </Button>
         <span className="@max-md:sr-only">
           Page {page.page}
-          {isLoaded && ` of ${pageCount}`}
+          {isLoaded && !isUncounted && ` of ${pageCount}`}
         </span>
         <Button
           size="small"

@@ -20,7 +20,15 @@ const result: QueryResult = {
   executionTimeMs: 1,
   executedAt: '',
 }
-const page = { result, places: everyRow(2), limit: 5000, sortBy: [], total: 2, filter: '' }
+const page = {
+  result,
+  places: everyRow(2),
+  limit: 5000,
+  sortBy: [],
+  total: 2,
+  isUncounted: false,
+  filter: '',
+}
 
 beforeEach(() => {
   stubLocalStorage()

@@ -12,11 +12,14 @@ import type { TablePage } from './useTablePage'
 
 const { getState: get } = useWorkbenchStore
 
-type HandedPage = Pick<TablePage, 'result' | 'places' | 'limit' | 'sortBy' | 'total' | 'filter'>
+type HandedPage = Pick<
+  TablePage,
+  'result' | 'places' | 'limit' | 'sortBy' | 'total' | 'isUncounted' | 'filter'
+>
 
 /** The ways from a table's page to other views. */
 export const tableHandOffs = (table: CatalogTable, page: HandedPage) => {
-  const { result, places, limit, sortBy, total, filter } = page
+  const { result, places, limit, sortBy, total, isUncounted, filter } = page
   const { schema, name, fullName } = table
   const { activeConnectionId: connectionId, catalog } = get()
   const dialect = result?.dialect ?? catalog?.dialect ?? 'sqlite'
@@ -85,7 +88,7 @@ export const tableHandOffs = (table: CatalogTable, page: HandedPage) => {
         columns,
         rows,
         totalRowCount: total,
-        hasUncountedRows: truncated && total > (table.rowCountEstimate ?? 0),
+        hasUncountedRows: isUncounted,
       })
     },
   }

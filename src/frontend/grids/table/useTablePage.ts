@@ -35,6 +35,8 @@ export const useTablePage = () => {
     return shownRows(rows, { sorting: [], columnFilters: [], globalFilter: filter, visibleColumnNames })
   }, [rows, columns, filter])
 
+  const truncated = resultSet?.truncated ?? false
+  const total = resultSet?.totalRowCountEstimate ?? table?.rowCountEstimate ?? rows.length
   return {
     ...state,
     /** False after a failed load, and after a first load that was cancelled. */
@@ -42,8 +44,10 @@ export const useTablePage = () => {
     columns,
     rows,
     places,
-    truncated: resultSet?.truncated,
-    total: resultSet?.totalRowCountEstimate ?? table?.rowCountEstimate ?? rows.length,
+    truncated,
+    total,
+    /** Nobody has counted the rows: `total` only tells that others follow. */
+    isUncounted: truncated && total > (table?.rowCountEstimate ?? 0),
   }
 }
 

@@ -101,10 +101,9 @@ const suggestUnasked = ({ items, word, start }: Typed, state: EditorState, catal
     : []
 }
 
-/** The suggestions for the text around the cursor, in their own order. */
-export const completeSql = (context: CompletionContext): CompletionResult | null => {
-  const { explicit, pos, state, view } = context
-  if (!explicit && !(view?.hasFocus && context.matchBefore(NAME_BEGINS))) return null
+const suggest = (context: CompletionContext, explicit: boolean): CompletionResult | null => {
+  if (!explicit && !context.matchBefore(NAME_BEGINS)) return null
+  const { pos, state } = context
   const workbench = useWorkbenchStore.getState()
   const { catalog, dialect } = findSqlScope(shownSqlTab(workbench), workbench)
   const known = catalog ?? undefined
@@ -117,5 +116,11 @@ export const completeSql = (context: CompletionContext): CompletionResult | null
   const options = explicit
     ? items.map((item) => toSuggestion(item, false))
     : suggestUnasked({ items, word: sql.slice(start, pos), start }, state, known)
-  return options.length > 0 ? { from: start, to, options, filter: false } : null
+  if (options.length === 0) return null
+  // Follows each key at once: Enter and Tab accept what the list shows, however fast they come.
+  return { from: start, to, options, filter: false, update: (_, _from, _to, next) => suggest(next, explicit) }
 }
+
+/** The suggestions for the text around the cursor, in their own order. */
+export const completeSql = (context: CompletionContext): CompletionResult | null =>
+  context.explicit || context.view?.hasFocus ? suggest(context, context.explicit) : null

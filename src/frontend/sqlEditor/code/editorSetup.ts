@@ -30,11 +30,20 @@ import { suggestionKeys } from './suggestionKeys'
 import { suggestionPreview } from './suggestionPreview'
 import { typeOverSelection } from './typeOverSelection'
 
-/** The signs that close by themselves. Quoted names are closed by suggestions, and comments stay as typed. */
+/** What has come to its end. What hasn't goes on to the end of the text. */
+const FINISHED: Record<string, RegExp> = {
+  BlockComment: /^\/\*.*\*\/$/s,
+  QuotedIdentifier: /^(["`]).*\1$|^\[.*\]$/s,
+  String: /^[^$]|^(\$\w*\$).*\1$/s,
+}
+
+/** The signs that close by themselves: none in comments and quoted names, and in a text only its own sign. */
 const closedAt = (state: EditorState, at: number): string[] => {
-  const { name, to } = syntaxTree(state).resolveInner(at, -1)
-  if (name === 'LineComment' || (name === 'BlockComment' && at < to)) return []
-  return name === 'String' && at < to ? ["'"] : ['(', "'"]
+  const { name, from, to } = syntaxTree(state).resolveInner(at, -1)
+  if (name === 'LineComment') return []
+  const finished = FINISHED[name]
+  if (!finished || (at === to && finished.test(state.sliceDoc(from, to)))) return ['(', "'"]
+  return name === 'String' && state.sliceDoc(from, from + 1) !== '$' ? ["'"] : []
 }
 
 /** Handles the menu's Delete, which the browser can't carry out in a code editor. */

@@ -64,7 +64,9 @@ const refuse = (target: WriteTarget, message: string, columns: string[] = []): R
   return { kind: 'refused', column: columns[0] }
 }
 
+/** Where there are triggers, one of them may fill an empty cell: there the database judges. */
 const validateDraftRow = (target: WriteTarget): Refusal | undefined => {
+  if (get().catalog?.triggers.length) return undefined
   const missing = findMissingColumns(target.session.unsaved.draftRow, columnsOf(target.session))
   if (missing.length === 0) return undefined
   return refuse(target, `Required ${plural(missing.length, 'field')} missing: ${missing.join(', ')}`, missing)

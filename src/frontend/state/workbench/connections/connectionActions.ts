@@ -4,10 +4,11 @@ import { workbench } from '@/frontend/shell/workbench'
 import { forgetRecentQueries } from '@/frontend/state/recentQueries'
 import type { ActionGroup, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import { findSession, reloadTables } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import type { ConnectionActions } from '@/frontend/state/workbench/workbenchActions'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
-import { getRoutineKey, type SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { type CatalogTable, getRoutineKey, type SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { asksToGoLive } from './asksToGoLive'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { connectToProfile } from './connectToProfile'
@@ -35,6 +36,9 @@ const applyCatalog = (
     ]),
   ),
 })
+
+const describeColumns = ({ columns }: CatalogTable) =>
+  JSON.stringify(columns.map(({ name, dataType }) => [name, dataType]))
 
 const stopConnecting = (set: SetWorkbench) => {
   takeTurn()
@@ -141,9 +145,14 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
   },
 
   applyCatalogUpdate: (catalog) => {
-    const { activeConnectionId, selectedTable } = get()
+    const before = get()
+    const { activeConnectionId, selectedTable } = before
     if (catalog.connectionId !== activeConnectionId) return
-    set(applyCatalog(catalog, get()))
+    set(applyCatalog(catalog, before))
+    void reloadTables(set, get, (table) => {
+      const known = findSession(before, table.fullName)?.table
+      return known !== undefined && describeColumns(known) !== describeColumns(table)
+    })
     if (selectedTable) recordTableLibraryAccess(activeConnectionId, selectedTable)
   },
 })

@@ -6,6 +6,7 @@ import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { countOf } from '@/shared/counts'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { cancelTablePreview } from './cancelTablePreview'
 import { hasDraftRow, type TableGridSession, type UnsavedRowChanges } from './tableGridSession'
 
@@ -92,9 +93,13 @@ export const withTableForms = (state: WorkbenchState, fullName: string, forms: T
 }
 
 /** Open tables read their rows anew: the one in front at once, another when it comes to the front. */
-export const reloadTables = async (set: SetWorkbench, get: GetWorkbench): Promise<void> => {
+export const reloadTables = async (
+  set: SetWorkbench,
+  get: GetWorkbench,
+  isMeant: (table: CatalogTable) => boolean = () => true,
+): Promise<void> => {
   const outdated = Object.values(get().tableGridSessions).filter(
-    ({ unsaved }) => unsaved.cellEdits.length === 0 && !hasDraftRow(unsaved),
+    ({ table, unsaved }) => isMeant(table) && unsaved.cellEdits.length === 0 && !hasDraftRow(unsaved),
   )
   for (const session of outdated)
     set((state) => withSession(state, { ...session, result: null, error: null }))

@@ -244,3 +244,24 @@ test('closing a table that still loads lets go of its rows', async () => {
   await opened
   expect(workbench()).toMatchObject({ tableGridSessions: {}, gridLoading: false, activeView: 'explorer' })
 })
+
+test('an open table whose columns have changed reads its rows anew', async () => {
+  const { workbench, requests } = await startGrids()
+  await workbench().openTableGrid(Orders)
+  await workbench().openTableGrid(Customers)
+  const column = {
+    name: 'title',
+    dataType: 'text',
+    nullable: true,
+    isPrimaryKey: false,
+    isForeignKey: false,
+    ordinalPosition: 1,
+  }
+  const renamed = catalogOf('a', ['Customers', 'Orders'])
+  for (const table of renamed.tables) table.columns = [column]
+  workbench().applyCatalogUpdate(renamed)
+  expect(requests.map(({ tableName }) => tableName)).toEqual(['Orders', 'Customers', 'Customers'])
+  workbench().applyCatalogUpdate(structuredClone(renamed))
+  expect(requests).toHaveLength(3)
+  expect(workbench().tableGridSessions.Orders?.result).toBeNull()
+})
