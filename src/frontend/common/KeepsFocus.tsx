@@ -26,8 +26,9 @@ export const KeepsFocus = ({ children }: { children: ReactNode }) => {
       ref={pane}
       tabIndex={-1}
       className="h-full outline-none"
+      // The pane itself only stands in while a run lasts.
       onFocus={({ target }) => {
-        focused.current = target
+        if (target !== pane.current) focused.current = target
       }}
       // A removed element sends no blur event, so it is still known here.
       onBlur={() => {

@@ -195,7 +195,17 @@ test.each([
   ['', [], undefined],
   ['INSERT INTO t VALUES (2), (3)', [{ columns: [], rowCount: 0, affectedRows: 2 }], undefined],
   ["INSERT INTO t VALUES ('a;b') RETURNING *", [{ rows: [{ id: 'a;b' }] }], undefined],
-  ['SELECT 1; SELECT 2', [{ columns: [], rowCount: 0, affectedRows: 0 }], undefined],
+  [
+    'BEGIN; DELETE FROM t;; SELECT count(*) AS n FROM t; PRAGMA user_version; ROLLBACK -- all',
+    [
+      { columns: [], affectedRows: undefined },
+      { affectedRows: 1 },
+      { rows: [{ n: 0 }] },
+      { rows: [{ user_version: 0 }] },
+      { columns: [], affectedRows: undefined },
+    ],
+    undefined,
+  ],
   ['SELECT * FROM missing;', [], /no such table: missing/],
   ['INSERT INTO t VALUES (4); SELEC 1', [], /syntax error/],
 ])('running "%s"', async (sql, resultSets, error) => {
@@ -203,7 +213,6 @@ test.each([
   const result = await run(sql)
   expect(result.resultSets).toMatchObject(resultSets)
   expect(result.error ?? '').toMatch(error ?? /^$/)
-  expect(result.messages).toEqual(sql.startsWith('SELECT 1;') ? ['Script executed successfully.'] : undefined)
 })
 
 test('a read-only connection reads, and says why it does not write', async () => {

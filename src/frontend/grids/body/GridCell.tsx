@@ -34,10 +34,10 @@ const cellClass = (display: CellDisplay, width: number): string => {
   const text = display.kind === 'null' ? 'NULL' : display.text
   const room = width - look.padding
   return cx(
-    'min-w-0 shrink-0 whitespace-nowrap border-line border-r pr-2.75 pl-3',
+    'min-w-0 shrink-0 whitespace-pre border-line border-r pr-2.75 pl-3',
     look.className,
     // A clipped cell takes the browser twice the time to paint, and few texts are too long for their column.
-    measureTextPx(text, look.font, room) > room && 'truncate',
+    measureTextPx(text, look.font, room) > room && 'overflow-hidden text-ellipsis',
   )
 }
 

@@ -7,6 +7,7 @@ test.each<[CellValue | undefined, string, string, string]>([
   [true, 'status', 'text', 'pill: true'],
   ['In Progress', 'state', 'text', 'pill: In Progress'],
   ['PAID ', 'payment_status', 'text', 'text: PAID '],
+  ['  a\r\n\r\n\tb ', 'note', 'text', 'text:   a   b '],
   ['Paid', 'note', 'text', 'text: Paid'],
   [3, 'status_code', 'integer', 'number: 3'],
   ['12345.5', 'total', 'decimal(10,2)', 'number: 12,345.5'],

@@ -22,6 +22,9 @@ interface DisplayedColumn extends GridNumberOptions {
 /** More than the widest column can show. */
 const MAX_CELL_PREVIEW_CHARS = 500
 
+/** A cell has one line, on which all other blanks keep their width. */
+const LINE_BREAK_OR_TAB = /\r\n|[\t-\r]/g
+
 export const displayCell = (value: CellValue | undefined, column: DisplayedColumn): CellDisplay => {
   if (value === null || value === undefined) return { kind: 'null' }
   if (typeof value === 'boolean')
@@ -32,8 +35,6 @@ export const displayCell = (value: CellValue | undefined, column: DisplayedColum
   if (tone) return { kind: 'pill', text, tone }
   if (isNumericSqlType(column.dataType) && text.trim() !== '')
     return { kind: 'number', text: formatGridNumber(text, column.name, column) }
-  return {
-    kind: 'text',
-    text: text.length > MAX_CELL_PREVIEW_CHARS ? `${text.slice(0, MAX_CELL_PREVIEW_CHARS)}…` : text,
-  }
+  const shown = text.slice(0, MAX_CELL_PREVIEW_CHARS).replace(LINE_BREAK_OR_TAB, ' ')
+  return { kind: 'text', text: text.length > MAX_CELL_PREVIEW_CHARS ? `${shown}…` : shown }
 }

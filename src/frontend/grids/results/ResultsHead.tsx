@@ -109,7 +109,7 @@ export const ResultsHead = ({
               role="columnheader"
               aria-colindex={index + 1}
               style={{ left, width }}
-              className="absolute inset-y-0 border-line border-r px-0.75 py-0.5"
+              className="@container absolute inset-y-0 border-line border-r px-0.75 py-0.5"
             >
               <FilterBox
                 label={`Filter ${name}`}
@@ -120,6 +120,8 @@ export const ResultsHead = ({
                   onViewChange({ columnFilters: withColumnFilter(columnFilters, name, text) })
                 }
                 onEnter={onEnter}
+                // In a narrow column the text has the room of the cross: Escape clears it as well.
+                className="@max-[110px]:[&>input]:px-1 @max-[110px]:[&>span]:hidden"
               />
             </GridPart>
           ))}

@@ -10,31 +10,39 @@ import { type RowStatement, readRows } from './readRows'
 import { splitScript } from './splitScript'
 import type { RunningTask } from './tasks'
 
-const describeChange = (affectedRows: number): WrittenResultSet => ({
-  columns: [],
-  rowsJson: [],
-  rowCount: 0,
-  affectedRows,
-})
+/** The rows that a statement returns, or how many it has changed: nothing for those such as BEGIN. */
+const runStatement = (
+  statement: RowStatement,
+  request: QueryRequest,
+  { throwIfStopped, retryUnlocked }: RunningTask,
+): Promise<WrittenResultSet> =>
+  retryUnlocked(() => {
+    if (statement.reader) return readRows(statement, request, throwIfStopped)
+    const { changes } = statement.run()
+    const affectedRows = statement.readonly ? undefined : changes
+    return { columns: [], rowsJson: [], rowCount: 0, affectedRows }
+  })
 
 /** Runs the statements in order. After a failure, a transaction that the text has begun is rolled back. */
 const runScript = async (
   database: SqliteDatabase,
-  sql: string,
-  { throwIfStopped, prepare, retryUnlocked }: RunningTask,
+  request: QueryRequest,
+  task: RunningTask,
 ): Promise<WrittenOutput> => {
+  const { sql } = request
+  const resultSets: WrittenResultSet[] = []
   let isUsersTransaction = database.inTransaction
   const changes = new LastingChanges(sql)
   try {
-    for (const statement of splitScript(sql)) {
+    for (const text of splitScript(sql)) {
       await setImmediate()
-      throwIfStopped()
-      const isChange = !(await prepare(statement)).readonly
-      await retryUnlocked(() => database.exec(statement))
-      changes.add(isChange, database.inTransaction)
+      task.throwIfStopped()
+      const statement: RowStatement = await task.prepare(text)
+      resultSets.push(await runStatement(statement, request, task))
+      changes.add(!statement.readonly, database.inTransaction)
       if (!database.inTransaction) isUsersTransaction = false
     }
-    return { resultSets: [describeChange(0)], messages: ['Script executed successfully.'] }
+    return { resultSets }
   } catch (error) {
     const isUndone = database.inTransaction !== isUsersTransaction
     if (isUndone && database.inTransaction) database.exec('ROLLBACK')
@@ -49,7 +57,6 @@ const runScript = async (
 const holdsSeveralStatements = (error: unknown): boolean =>
   extractErrorMessage(error).includes('more than one statement')
 
-/** A single statement returns its rows or its changes. Several ones return only whether they succeeded. */
 export const runSql = async (
   database: SqliteDatabase,
   request: QueryRequest,
@@ -62,15 +69,11 @@ export const runSql = async (
     statement = await task.prepare(sql)
   } catch (error) {
     if (!holdsSeveralStatements(error)) throw error
-    return runScript(database, sql, task)
+    return runScript(database, request, task)
   }
   const wasInTransaction = database.inTransaction
   try {
-    const run = () =>
-      statement.reader
-        ? readRows(statement, request, task.throwIfStopped)
-        : describeChange(statement.run().changes)
-    return { resultSets: [await task.retryUnlocked(run)] }
+    return { resultSets: [await runStatement(statement, request, task)] }
   } catch (error) {
     // Some errors end the transaction, such as a conflict in a table declared with ON CONFLICT ROLLBACK.
     if (!wasInTransaction || database.inTransaction) throw error

@@ -10,7 +10,7 @@ export const splitScript = (sql: string): string[] => {
   /** The same statement without comments and texts. */
   let code = ''
   const end = () => {
-    if (code.trim()) statements.push(statement)
+    if (/[^\s;]/.test(code)) statements.push(statement)
     statement = ''
     code = ''
   }
