@@ -10,6 +10,7 @@ import type { QueryGraphAggregate, QueryGraphColumn, QueryGraphTable } from '@/s
 import { foldsBareNames, formatSqlIdentifier } from '@/shared/sql/identifiers'
 import { sameName } from '@/shared/sql/sameName'
 import { findCard } from './drawTables'
+import { Pause } from './pause'
 import {
   type ColumnReference,
   collectAndPredicates,
@@ -107,7 +108,7 @@ export const drawRows = (
     isSameName(one.name, other.name) &&
     (!one.qualifier || !other.qualifier || sameName(one.qualifier, other.qualifier))
 
-  /** The rows with the same expression. A number is a position in the select list, and no row stands for a constant. */
+  /** The rows with the same expression. No row stands for a constant. */
   const rowsOf = (wanted: Expression): QueryGraphColumn[] => {
     if (isLiteral(wanted.text) || outputsNamed(wanted).length > 0) return []
     const key = normalizeExprForMatch(wanted.text, dialect)
@@ -133,6 +134,17 @@ export const drawRows = (
     if (card) ticks.get(card)?.add(written.name)
   })
 
+  /** The output at a position: the rows would change if another came to stand there. */
+  const outputAt = (key: Expression): Entry | undefined => {
+    if (key.kind !== 'number') return undefined
+    const place = Number(key.text)
+    const output = entries[place - 1]
+    // Nobody knows how many columns a star stands for.
+    const isCounted = !statement.items.slice(0, place).some(({ expression }) => expression.kind === 'star')
+    if (!output?.row.show || !isCounted) throw new Pause('complex')
+    return output
+  }
+
   /** The output that GROUP BY names. If a column may have that name too, the server prefers the column. */
   const outputGroupedBy = (key: Expression): QueryGraphColumn[] => {
     const [output, rival] = outputsNamed(key)
@@ -142,12 +154,14 @@ export const drawRows = (
   }
 
   statement.groupBy.forEach((key, index) => {
-    const row = [...outputGroupedBy(key), ...rowsOf(key)].find(
+    const output = outputAt(key)
+    if (output && isLiteral(output.written.text)) throw new Pause('complex')
+    const row = (output ? [output.row] : [...outputGroupedBy(key), ...rowsOf(key)]).find(
       ({ show, aggregate, expression }) =>
         show && aggregate === 'NONE' && !exprContainsAggregate(expression, dialect),
     )
     if (row) row.aggregate = 'GROUP_BY'
-    else addHidden(`groupby_${index}`, key, 'GROUP_BY')
+    else addHidden(`groupby_${index}`, output?.written ?? key, 'GROUP_BY')
   })
 
   const extraWhereClauses = collectAndPredicates(statement.where).flatMap((predicate, index) => {
@@ -172,17 +186,19 @@ export const drawRows = (
   }
 
   statement.orderBy.forEach(({ expression, direction }, index) => {
+    const output = outputAt(expression)
+    // A constant puts nothing in order.
+    if (output && isLiteral(output.written.text)) return
     // If a sort key is written as a bare name, only one row may have that name.
     const canSort = (row: QueryGraphColumn) => {
       const name = row.alias ?? (row.tableAlias ? undefined : row.expression)
       return row.show && !row.sort && !entries.some((other) => other.row !== row && namesOutput(other, name))
     }
+    const named = output ? [output] : outputsNamed(expression)
     const row =
-      outputsNamed(expression)
-        .map((entry) => entry.row)
-        .find(canSort) ??
+      named.map((entry) => entry.row).find(canSort) ??
       rowsSortedBy(expression).find((row) => canSort(row) && !(hasStar && row.alias)) ??
-      addHidden(`order_${index}`, expression, 'NONE')
+      addHidden(`order_${index}`, output?.written ?? expression, 'NONE')
     row.sort = direction
     row.sortOrder = index
   })

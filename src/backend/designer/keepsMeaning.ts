@@ -25,12 +25,9 @@ const SCALAR_WORDS = wordsOf(`
 const keepsGroups = (ir: QueryGraphIr, { groupBy }: SelectStatement): boolean => {
   const writtenFor = (row: QueryGraphColumn) =>
     normalizeExprForMatch(formatColumnExpression(row, ir), ir.dialect)
-  const byPosition = groupBy.flatMap(({ kind, text }) =>
-    kind === 'number' ? (ir.columns[Number(text) - 1] ?? []) : [],
-  )
   const keys = [
     ...groupBy.map(({ text }) => normalizeExprForMatch(text, ir.dialect)),
-    ...[...ir.columns.filter(({ aggregate }) => aggregate === 'GROUP_BY'), ...byPosition].map(writtenFor),
+    ...ir.columns.filter(({ aggregate }) => aggregate === 'GROUP_BY').map(writtenFor),
   ]
   const isDecided = (row: QueryGraphColumn): boolean => {
     const written = writtenFor(row)

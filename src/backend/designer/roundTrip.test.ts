@@ -6,7 +6,7 @@ import { catalogWith } from '@/shared/data/testing/testCatalog'
 import { addCanvasTable } from '@/shared/designer/addCanvasTable'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
-import { toggleGroupBy } from '@/shared/designer/graphEdits'
+import { toggleColumn, toggleGroupBy } from '@/shared/designer/graphEdits'
 import { type KnownTable, listTablesNamedIn } from '@/shared/designer/knownTables'
 import { parseSqlToIr } from './parseSqlToIr'
 
@@ -118,6 +118,8 @@ const DRAWN: Case[] = [
 const PAUSED: Case[] = [
   'SELECT * FROM customers JOIN orders USING (cid)',
   'SELECT * FROM customers NATURAL JOIN orders',
+  'SELECT *, cid FROM customers ORDER BY 2',
+  "SELECT 'all', COUNT(*) FROM customers GROUP BY 1",
   'SELECT oid FROM orders ORDER BY oid LIMIT 2 OFFSET 1',
   'SELECT * FROM odd, customers c RIGHT JOIN orders o ON o.cid = c.cid',
   ['SELECT oid FROM orders LIMIT 2, 1', 'sqlite', 'mysql'],
@@ -166,6 +168,15 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     const written = emitSqlFromIr(ir)
     expect(await read(written)).toEqual(before)
     expect(emitSqlFromIr(parseSqlToIr(written, dialect, known))).toBe(written)
+  })
+
+  test.each([
+    ['SELECT name, cid FROM customers ORDER BY 2 DESC', 'name', '5,4,3,2,1'],
+    ['SELECT name, region, cid FROM customers GROUP BY 1, 2, 3 ORDER BY 3', 'name', '1,2,3,4,5'],
+  ])('a column less leaves the others as they were: %s without %s', async (sql, column, ids) => {
+    const ir = parseSqlToIr(sql, dialect, known)
+    const { rows } = await engine.run(emitSqlFromIr(toggleColumn(ir, ir.tables[0]?.id ?? '', column)))
+    expect(rows.map((row) => row.at(-1)).join()).toBe(ids)
   })
 
   test.each(statementsOf(PAUSED))('runs, but pauses the graph: %s', async (sql) => {

@@ -39,15 +39,16 @@ const CARD_ROOM = { width: 240, height: 360 }
 /** Cards stand side by side. */
 export const placeInRow = (index: number): QueryGraphTable['position'] => ({ x: 24 + 280 * index, y: 20 })
 
+export const isCovered = (place: QueryGraphTable['position'], tables: QueryGraphTable[]): boolean =>
+  tables.some(
+    ({ position: { x, y } }) =>
+      Math.abs(x - place.x) < CARD_ROOM.width && Math.abs(y - place.y) < CARD_ROOM.height,
+  )
+
 /** The first place in the top row that no card covers. */
 export const findFreePlace = (tables: QueryGraphTable[]): QueryGraphTable['position'] => {
-  const isCovered = (place: QueryGraphTable['position']) =>
-    tables.some(
-      ({ position: { x, y } }) =>
-        Math.abs(x - place.x) < CARD_ROOM.width && Math.abs(y - place.y) < CARD_ROOM.height,
-    )
   let index = 0
-  while (isCovered(placeInRow(index))) index += 1
+  while (isCovered(placeInRow(index), tables)) index += 1
   return placeInRow(index)
 }
 

@@ -126,6 +126,10 @@ test('a removed table comes back in its place, with its joins and columns, among
     ...fields(joined),
     '"or".z NONE',
   ])
+  // Another card stands in its place.
+  const newcomer = { ...card('n'), position: { x: 10, y: 0 } }
+  const crowded = restoreTable({ ...removed, tables: [...removed.tables, newcomer] }, joined, 'c')
+  expect(crowded.tables[1]).toMatchObject({ id: 'c', position: { x: 304, y: 20 } })
   // Nothing joins a table that has gone meanwhile.
   expect(restoreTable(removeTable(removed, 'or'), joined, 'c').joins).toEqual([])
 })

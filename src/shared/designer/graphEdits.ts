@@ -2,7 +2,7 @@ import { formatSqlIdentifier } from '@/shared/sql/identifiers'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { sameName } from '@/shared/sql/sameName'
 import { withoutAbsent } from '@/shared/storedValues'
-import { formatCardColumn, isGroupByEnabled } from './addCanvasTable'
+import { findFreePlace, formatCardColumn, isCovered, isGroupByEnabled } from './addCanvasTable'
 import { isAggregateFn, isShownRow, listSortRanks } from './emit/rowSql'
 import {
   JOIN_CYCLE,
@@ -104,10 +104,21 @@ export const removeTable = (ir: QueryGraphIr, tableId: string): QueryGraphIr => 
 const putBack = <Part>(now: Part[], before: Part[], isGone: (part: Part) => boolean): Part[] =>
   before.reduce((parts, part, at) => (isGone(part) ? parts.toSpliced(at, 0, part) : parts), now)
 
+/** Where the card was, unless another has come there since. */
+const placeAgain = (card: QueryGraphTable, ir: QueryGraphIr, before: QueryGraphIr): QueryGraphTable => {
+  const newcomers = ir.tables.filter(
+    ({ id, position: { x, y } }) =>
+      !before.tables.some((old) => old.id === id && old.position.x === x && old.position.y === y),
+  )
+  return isCovered(card.position, newcomers) ? { ...card, position: findFreePlace(ir.tables) } : card
+}
+
 /** Undoes `removeTable`: the table, its joins and its rows return to their places. Later changes are kept. */
 export const restoreTable = (ir: QueryGraphIr, before: QueryGraphIr, tableId: string): QueryGraphIr => {
   if (ir.tables.some(({ id }) => id === tableId)) return ir
-  const tables = putBack(ir.tables, before.tables, ({ id }) => id === tableId)
+  const tables = putBack(ir.tables, before.tables, ({ id }) => id === tableId).map((card) =>
+    card.id === tableId ? placeAgain(card, ir, before) : card,
+  )
   const ids = tables.map(({ id }) => id)
   return {
     ...ir,
