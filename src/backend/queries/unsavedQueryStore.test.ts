@@ -22,9 +22,9 @@ test('a window is offered what others have left, and never what one of them stil
   expect(idsIn(store)).toEqual(['b'])
 })
 
-test('a deleted connection takes its unsaved queries', async () => {
+test('a deleted connection leaves its unsaved queries', async () => {
   const { workbench } = createTestPage()
-  await workbench.unsavedQueries.keep('w', [queryOf('a', 'shop'), queryOf('b', 'other')])
+  await workbench.unsavedQueries.keep('w', [queryOf('a', 'shop')])
   await workbench.connections.delete('shop')
-  expect(await workbench.unsavedQueries.listLeft()).toEqual([queryOf('b', 'other')])
+  expect(await workbench.unsavedQueries.listLeft()).toEqual([queryOf('a', 'shop')])
 })

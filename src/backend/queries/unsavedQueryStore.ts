@@ -34,8 +34,4 @@ export class UnsavedQueryStore {
   forget(ids: readonly string[]): void {
     this.file.remove(({ id }) => ids.includes(id))
   }
-
-  deleteByConnection(connectionId: string): void {
-    this.file.remove((query) => query.connectionId === connectionId)
-  }
 }

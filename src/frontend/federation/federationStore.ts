@@ -7,7 +7,10 @@ import { countOf, plural } from '@/shared/counts'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isAliasTaken } from '@/shared/federation/aliases'
-import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import {
+  extractFederationSessionId,
+  makeFederationConnectionId,
+} from '@/shared/federation/federationConnectionId'
 import {
   type FederationSessionUpdate,
   type FederationSourceRequest,
@@ -319,3 +322,13 @@ export const useFederationStore = create<FederationState>((set, get) => {
     clearError: () => set({ error: null }),
   }
 })
+
+/** Rejects if the connection is a sandbox that no list leads to any more: what is saved there would be lost. */
+export const checkIsWithinReach = async (connectionId: string): Promise<void> => {
+  const id = extractFederationSessionId(connectionId)
+  const { sessionId, loadSavedSandboxes } = useFederationStore.getState()
+  if (id === null || id === sessionId || (await loadSavedSandboxes()).some((saved) => saved.id === id)) return
+  throw new Error(
+    "Its sandbox has been closed and wasn't saved. Run it to open the sandbox again, then save.",
+  )
+}

@@ -22,6 +22,13 @@ test.each<[SqlDialect, typeof first, string]>([
   expect(buildTablePreviewSql('dbo', 'Order Details', dialect, [], page)).toBe(sql)
 })
 
+test('documents that the server can not compare are sorted as texts', () => {
+  const sortBy = [{ column: 'data', direction: 'ASC', dataType: 'json' }] as const
+  expect(buildTablePreviewSql('', 'orders', 'postgres', sortBy)).toBe(
+    'SELECT * FROM "orders" ORDER BY CAST("data" AS TEXT) ASC',
+  )
+})
+
 test('a schema called main is a schema like any other on a server', () => {
   expect(buildTablePreviewSql('main', 'orders', 'postgres')).toBe('SELECT * FROM "main"."orders"')
 })

@@ -1,5 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TableSortSpec } from '@/shared/data/tableSort'
+import { asSortKey } from '@/shared/sql/comparableColumn'
 import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 
 interface PageWindow {
@@ -10,10 +11,17 @@ interface PageWindow {
 
 const toWholeNumber = (value = 0): number => (Number.isFinite(value) ? Math.floor(value) : 0)
 
-const formatOrderBy = (sortBy: readonly TableSortSpec[], dialect: SqlDialect): string => {
+interface TypedSortKey extends TableSortSpec {
+  dataType?: string
+}
+
+const formatOrderBy = (sortBy: readonly TypedSortKey[], dialect: SqlDialect): string => {
   const keys = sortBy
     .filter(({ column }) => column.trim())
-    .map(({ column, direction }) => `${quoteIdent(column, dialect)} ${direction === 'DESC' ? 'DESC' : 'ASC'}`)
+    .map(({ column, direction, dataType = '' }) => {
+      const key = asSortKey(quoteIdent(column, dialect), dataType, dialect)
+      return `${key} ${direction === 'DESC' ? 'DESC' : 'ASC'}`
+    })
   return keys.length ? ` ORDER BY ${keys.join(', ')}` : ''
 }
 
@@ -22,7 +30,7 @@ export const buildTablePreviewSql = (
   schema: string,
   tableName: string,
   dialect: SqlDialect,
-  sortBy: readonly TableSortSpec[] = [],
+  sortBy: readonly TypedSortKey[] = [],
   page: PageWindow = {},
 ): string => {
   const table = formatQualifiedTable(schema, tableName, dialect)

@@ -21,10 +21,16 @@ export const previewTable = async (
   const pageSize = limit === 0 ? 0 : Math.max(limit, 1)
   const offset = (Math.max(page, 1) - 1) * pageSize
   const { dialect } = entry.provider.capabilities
+  const { tables, views } = entry.catalog
+  const table = findCatalogTable([...tables, ...views], schema, tableName)
+  const withType = (key: TableSortSpec) => ({
+    ...key,
+    dataType: table?.columns.find(({ name }) => sameName(name, key.column))?.dataType,
+  })
   const read = (order: TableSortSpec[]) =>
     entry.provider.readQuery({
       connectionId,
-      sql: buildTablePreviewSql(schema, tableName, dialect, order, { limit: pageSize, offset }),
+      sql: buildTablePreviewSql(schema, tableName, dialect, order.map(withType), { limit: pageSize, offset }),
       queryId,
       page: 1,
       pageSize,
@@ -32,7 +38,7 @@ export const previewTable = async (
       timeoutMs: request.timeoutMs ?? DEFAULT_TIMEOUT_MS,
     })
 
-  const order = settleOrder(entry, request)
+  const order = settleOrder(sortBy, dialect, table)
   const settled = await read(order)
   // The key, by which the user didn't ask to sort, may have been renamed since the catalog was read.
   const isKeyAtFault = order.slice(sortBy.length).some(({ column }) => settled.error?.includes(column))
@@ -40,7 +46,7 @@ export const previewTable = async (
 
   const [rows] = result.resultSets
   if (pageSize > 0 && rows && result.error === undefined) {
-    rows.totalRowCountEstimate = estimateTotal(rows, offset, entry, request)
+    rows.totalRowCountEstimate = estimateTotal(rows, offset, table)
   }
   return result
 }
@@ -75,11 +81,10 @@ const findTieBreakers = (
  * some rows would come twice and others never.
  */
 const settleOrder = (
-  { catalog, provider }: ActiveConnectionEntry,
-  { schema, tableName, sortBy = [] }: TablePreviewRequest,
+  sortBy: TableSortSpec[],
+  dialect: SqlDialect,
+  table: CatalogTable | undefined,
 ): TableSortSpec[] => {
-  const { dialect } = provider.capabilities
-  const table = findCatalogTable([...catalog.tables, ...catalog.views], schema, tableName)
   // SQLite keeps tied rows in their order.
   if (!table || dialect === 'sqlite') return sortBy
   // With a single direction, the server's index for the user's sort also serves for the added columns.
@@ -94,10 +99,8 @@ const settleOrder = (
 const estimateTotal = (
   { rowCount, truncated }: ResultSet,
   offset: number,
-  { catalog }: ActiveConnectionEntry,
-  { schema, tableName }: TablePreviewRequest,
+  table: CatalogTable | undefined,
 ): number => {
   if (!truncated) return offset + rowCount
-  const table = findCatalogTable([...catalog.tables, ...catalog.views], schema, tableName)
   return Math.max(offset + rowCount + 1, table?.rowCountEstimate ?? 0)
 }

@@ -1,7 +1,9 @@
 import type { CatalogRoutine, CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TableSortSpec } from '@/shared/data/tableSort'
+import { asSortKey } from './comparableColumn'
 import { formatSqlIdentifier, formatTableReference } from './identifiers'
+import { sameName } from './sameName'
 
 type ObjectName = Pick<CatalogTable | CatalogRoutine, 'schema' | 'name'>
 
@@ -10,11 +12,15 @@ const TOP_ROWS = 5000
 const lines = (...parts: string[]) => parts.join('\n')
 
 export const buildSelectSql = (
-  table: ObjectName,
+  table: ObjectName & Partial<Pick<CatalogTable, 'columns'>>,
   dialect: SqlDialect,
   sortBy: TableSortSpec[] = [],
 ): string => {
-  const keys = sortBy.map(({ column, direction }) => `${formatSqlIdentifier(column, dialect)} ${direction}`)
+  const typeOf = (column: string) => table.columns?.find(({ name }) => sameName(name, column))?.dataType ?? ''
+  const keys = sortBy.map(
+    ({ column, direction }) =>
+      `${asSortKey(formatSqlIdentifier(column, dialect), typeOf(column), dialect)} ${direction}`,
+  )
   const order = keys.length > 0 ? [`ORDER BY ${keys.join(', ')}`] : []
   return `${lines('SELECT *', `FROM ${formatTableReference(table, dialect)}`, ...order)};`
 }

@@ -1,4 +1,4 @@
-import { useFederationStore } from '@/frontend/federation/federationStore'
+import { checkIsWithinReach, useFederationStore } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
 import { extractFederationSessionId } from '@/shared/federation/federationConnectionId'
@@ -17,6 +17,7 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
   const save = async (homeId: string): Promise<InsightRecord | null> => {
     const session = findHome(get(), homeId)
     if (!session) return null
+    await checkIsWithinReach(session.draft.connectionId)
     const saved = await workbench.insights.save(inputOf(session))
     set((state) => {
       const adopted = changeHome(state, homeId, (home) => adoptSaved(home, session.draft, saved))

@@ -86,6 +86,12 @@ describe('the statement is sorted and filtered in place', () => {
       'SELECT name, COUNT(*) FROM a GROUP BY name\nORDER BY "count" ASC',
     ],
     [
+      'postgres',
+      'SELECT o.data AS d FROM orders o',
+      { columns: ['d json'], sort: ['-d'] },
+      'SELECT o.data AS d FROM orders o\nORDER BY CAST(o.data AS TEXT) DESC',
+    ],
+    [
       'mysql',
       'SELECT t.limit FROM t WHERE t.limit > 5',
       { sort: ['limit'] },
@@ -140,6 +146,18 @@ describe('the statement is wrapped where a filter cannot reach its column', () =
       'SELECT a.name FROM a, b',
       { search: ' is:null ', visible: ['id', 'name'] },
       `SELECT *\nFROM (\n  SELECT a.name FROM a, b\n) AS _q\nWHERE ("id" LIKE '%is:null%' OR "name" LIKE '%is:null%')`,
+    ],
+    [
+      'mysql',
+      'SELECT id FROM a ORDER BY id LIMIT 20, 10',
+      { filter: ['id: =5'] },
+      'SELECT *\nFROM (\n  SELECT id FROM a ORDER BY id LIMIT 20, 10\n) AS _q\nWHERE `id` = 5',
+    ],
+    [
+      'postgres',
+      'SELECT to_json(a) AS j FROM a OFFSET 2',
+      { columns: ['j json'], sort: ['j'] },
+      'SELECT *\nFROM (\n  SELECT to_json(a) AS j FROM a OFFSET 2\n) AS _q\nORDER BY CAST("j" AS TEXT) ASC',
     ],
   ])('%s: %s %j', (dialect, sql, grid, expected) => {
     expect(rewrite(dialect, sql, { columns, ...grid })).toBe(expected)
@@ -207,7 +225,8 @@ test.each<[SqlDialect, string, string, string]>([
   ['sqlite', 'text', '!= 7', "NOT IN (7, '7')"],
   ['sqlite', 'text', '= 07', "= '07'"],
   ['sqlite', 'text', '= NaN', "= 'NaN'"],
-  ['postgres', 'text', '> 7', '> 7'],
+  ['postgres', 'text', '> 7', "> '7'"],
+  ['mysql', 'text', '> 7', '> 7'],
   ['postgres', 'text', '!= 7', "<> '7'"],
   ['postgres', 'text', "O'Hara", "ILIKE '%O''Hara%'"],
   ['postgres', 'text', '50%_off', "ILIKE '%50%_off%'"],

@@ -1,9 +1,10 @@
+import { isSortedAsText } from '@/shared/sql/comparableColumn'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { isSingleSelectStatement } from '@/shared/sql/rowLimits/isSingleSelectStatement'
 import { sameName } from '@/shared/sql/sameName'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
-import { filteredColumns, type GridSqlOptions, writeOrderBy, writePredicates } from './gridClauses'
+import { filteredColumns, type GridSqlOptions, typeOf, writeOrderBy, writePredicates } from './gridClauses'
 import { parseSelectProjections } from './parseSelectProjections'
 import { spliceStatement } from './spliceStatement'
 import { analyzeTopLevelClauses } from './topLevelClauses'
@@ -34,7 +35,7 @@ export const applyGridSortAndFilterToSql = (
   if (!isSingleSelectStatement(tokens)) return unchanged
   const clauses = analyzeTopLevelClauses(tokens, baseSql.length, dialect)
   if (!clauses) return unchanged
-  const { outerSelectIdx, fromIdx, groupByIdx, havingIdx, hasSetOp, hasJoin } = clauses
+  const { outerSelectIdx, fromIdx, groupByIdx, havingIdx, hasSetOp, hasJoin, hasOffset } = clauses
 
   const names = columns.map(({ name }) => name)
   const quoted = (name: string) => quoteIdent(name, dialect)
@@ -65,12 +66,17 @@ export const applyGridSortAndFilterToSql = (
     return expr ?? (hasSetOp ? quoted(name) : ownName(name))
   }
 
-  const hasOwnRows = fromIdx >= 0 && groupByIdx < 0 && havingIdx < 0 && !hasSetOp
+  // A condition before an OFFSET would have it skip other rows.
+  const hasOwnRows = fromIdx >= 0 && groupByIdx < 0 && havingIdx < 0 && !hasSetOp && !hasOffset
+  /** An output's name or position can be sorted by, but not be cast. */
+  const isSortable = ({ id }: { id: string }) =>
+    !isSortedAsText(typeOf(options, id), dialect) ||
+    (!hasSetOp && isReachable(id) && !/^\d+$/.test(sortKey(id)))
   const sql =
-    isFiltered && !(hasOwnRows && filtered.every(isReachable))
+    (isFiltered && !(hasOwnRows && filtered.every(isReachable))) || !options.sorting.every(isSortable)
       ? wrapStatement(baseSql, tokens, clauses, dialect, {
           clauses: [
-            `WHERE ${writePredicates(options, quoted)}`,
+            ...(isFiltered ? [`WHERE ${writePredicates(options, quoted)}`] : []),
             ...(isSorted ? [writeOrderBy(options, quoted)] : []),
           ],
           columnNames: names.some(isNamesake) ? names.map(quoted) : undefined,

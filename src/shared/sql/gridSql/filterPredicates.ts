@@ -2,6 +2,7 @@ import type { Comparison } from '@/shared/comparison'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { parseColumnFilter } from '@/shared/grid/rows/columnFilter'
+import { asComparable, isComparedAsText } from '@/shared/sql/comparableColumn'
 import { formatContainsPattern } from '@/shared/sql/formatContainsPattern'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { writeShownFloat } from '@/shared/sql/mysqlValues'
@@ -39,13 +40,6 @@ export const buildSearchPredicate = (
   }
 }
 
-/** Types that can't be compared with the text in the grid, and the type to cast them to. */
-const COMPARED_AS_TEXT: Partial<Record<SqlDialect, [RegExp, string]>> = {
-  postgres: [/^(json|xml|point|line|lseg|box|path|polygon|circle)$/i, 'TEXT'],
-  mysql: [/^json$/i, 'CHAR'],
-  tsql: [/^(xml|n?text)$/i, 'NVARCHAR(MAX)'],
-}
-
 const writeComparison = (
   column: string,
   operator: Comparison,
@@ -56,9 +50,10 @@ const writeComparison = (
   const date = holdsDates(dataType, dialect) && writeDate(operand, dataType, dialect)
   if (date) return `${column} ${operator} ${date}`
   const text = formatSqlStringLiteral(operand, dialect)
-  const [type, castType] = COMPARED_AS_TEXT[dialect] ?? []
-  if (type?.test(dataType)) return `CAST(${column} AS ${castType}) ${operator} ${text}`
-  const isOrdered = /^[<>]=?$/.test(operator)
+  if (isComparedAsText(dataType, dialect))
+    return `${asComparable(column, dataType, dialect)} ${operator} ${text}`
+  // Other servers refuse to compare a text with a number. A quoted one takes the type of its column.
+  const isOrdered = /^[<>]=?$/.test(operator) && (dialect === 'sqlite' || dialect === 'mysql')
   const isNumber = /^-?\d+(\.\d+)?(e[+-]?\d+)?$/i.test(operand)
   if (isNumber && (isNumericSqlType(dataType) || isOrdered)) {
     const isRounded = /^(real|float)\b/i.test(dataType)

@@ -1,6 +1,7 @@
 import type { ResultColumn } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
+import { asSortKey } from '@/shared/sql/comparableColumn'
 import { buildColumnFilterPredicate, buildSearchPredicate } from './filterPredicates'
 
 export interface GridSqlOptions extends GridQueryTransform {
@@ -30,19 +31,26 @@ export const filteredColumns = (options: GridSqlOptions): string[] => [
   ...searchedColumns(options),
 ]
 
+export const typeOf = ({ columns }: GridSqlOptions, name: string): string =>
+  columns.find((column) => column.name === name)?.dataType ?? ''
+
 /** The condition without its WHERE, one filter a line. */
 export const writePredicates = (options: GridSqlOptions, nameOf: NameOf): string => {
-  const { dialect, globalFilter, columns } = options
-  const typeOf = (name: string) => columns.find((column) => column.name === name)?.dataType ?? ''
+  const { dialect, globalFilter } = options
   const predicates = activeFilters(options).flatMap(
-    ({ id, value }) => buildColumnFilterPredicate(nameOf(id), value, typeOf(id), dialect) ?? [],
+    ({ id, value }) => buildColumnFilterPredicate(nameOf(id), value, typeOf(options, id), dialect) ?? [],
   )
   const searches = searchedColumns(options).map((name) =>
-    buildSearchPredicate(nameOf(name), globalFilter, typeOf(name), dialect),
+    buildSearchPredicate(nameOf(name), globalFilter, typeOf(options, name), dialect),
   )
   if (searches.length > 0) predicates.push(`(${searches.join(' OR ')})`)
   return predicates.join('\n  AND ')
 }
 
-export const writeOrderBy = ({ sorting }: GridSqlOptions, nameOf: NameOf): string =>
-  `ORDER BY ${sorting.map(({ id, desc }) => `${nameOf(id)} ${desc ? 'DESC' : 'ASC'}`).join(', ')}`
+export const writeOrderBy = (options: GridSqlOptions, nameOf: NameOf): string => {
+  const keys = options.sorting.map(
+    ({ id, desc }) =>
+      `${asSortKey(nameOf(id), typeOf(options, id), options.dialect)} ${desc ? 'DESC' : 'ASC'}`,
+  )
+  return `ORDER BY ${keys.join(', ')}`
+}

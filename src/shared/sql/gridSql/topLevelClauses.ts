@@ -18,6 +18,8 @@ export interface TopLevelClauses {
   hasSetOp: boolean
   hasJoin: boolean
   hasTopOrLimit: boolean
+  /** Also as in `LIMIT 20, 10`. */
+  hasOffset: boolean
   /** The last token before the semicolons at the end. */
   endIdx: number
   /** The place in the text where those semicolons begin. */
@@ -93,6 +95,7 @@ export const analyzeTopLevelClauses = (
         hasSetOp ? setOp : -1,
       ),
     hasTopOrLimit: isBefore(first('TOP'), fromIdx) || firstPositive(...limits) >= 0,
+    hasOffset: offsetIdx >= 0 || (limitIdx >= 0 && tokens[limitIdx + 2]?.text === ','),
     endIdx,
     trailingStart: tokens[endIdx + 1]?.start ?? sqlLength,
   }

@@ -1,4 +1,4 @@
-import { useFederationStore } from '@/frontend/federation/federationStore'
+import { checkIsWithinReach, useFederationStore } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
@@ -35,6 +35,7 @@ export const createSaveActions = (
 
   const send = async (input: SavedQueryInput, failure: string): Promise<SavedQuery | null> => {
     try {
+      await checkIsWithinReach(input.connectionId)
       return await workbench.savedQueries.save({ ...input, preferredMode: input.kind })
     } catch (error) {
       reportFailure(error, failure)
