@@ -43,6 +43,7 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
     'VARCHAR',
     [`${'0'.repeat(1_000_000)}x`],
   ],
+  ['no number among numbers', ['NaN', 1, '-Infinity'], 'real', 'DOUBLE', [Number.NaN, 1, -Infinity]],
   ['a plus sign', ['+5'], 'int', 'VARCHAR', ['+5']],
   ['undeclared digits', ['12'], undefined, 'VARCHAR', ['12']],
   [

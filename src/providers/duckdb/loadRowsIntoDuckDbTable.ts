@@ -33,7 +33,8 @@ const toStoredValue = (raw: unknown, type: DuckDbColumnType): NormalizedCell => 
 
 const toSqlLiteral = (raw: unknown, type: DuckDbColumnType): string => {
   const value = toStoredValue(raw, type)
-  if (typeof value === 'string') return formatSqlStringLiteral(value, 'duckdb')
+  if (typeof value === 'string' || (typeof value === 'number' && !Number.isFinite(value)))
+    return formatSqlStringLiteral(String(value), 'duckdb')
   return value === null || typeof value === 'boolean' ? String(value).toUpperCase() : String(value)
 }
 

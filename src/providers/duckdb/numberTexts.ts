@@ -21,6 +21,8 @@ export const parseBigIntString = (text: string): bigint | null => {
 
 export const parseDoubleString = (text: string): number | null => {
   const digits = text.trim()
+  // As databases write what is no number, and JSON can't.
+  if (/^(NaN|-?Infinity)$/.test(digits)) return Number(digits)
   if (!FLOAT_STRING_RE.test(digits)) return readDollars(digits)
   const value = Number(digits)
   return Number.isFinite(value) ? value : null

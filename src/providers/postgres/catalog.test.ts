@@ -172,7 +172,28 @@ test('the statement of a table makes the same table again', async () => {
   }
   await read(`DROP TABLE "Odd"; ${ddl}`)
   expect(await registry.getTableDdl('test', 'public', 'Odd')).toBe(ddl)
-  expect(await provider.getTableDdl('test', 'public', 'parts')).toMatch(/ PARTITION BY RANGE \(id\);$/)
+})
+
+test('a partition is one again, and a sequence of nobody comes before its table', async () => {
+  await read(`
+    CREATE SEQUENCE numbers INCREMENT BY 5;
+    CREATE TABLE days (day int, n bigint DEFAULT nextval('numbers'), PRIMARY KEY (day)) PARTITION BY RANGE (day);
+    CREATE INDEX by_n ON days (n);
+    CREATE TABLE days_1 PARTITION OF days (CONSTRAINT positive CHECK (n > 0)) FOR VALUES FROM (0) TO (10)
+      PARTITION BY LIST (day);
+    CREATE TABLE days_1_1 PARTITION OF days_1 DEFAULT;
+    INSERT INTO days SELECT generate_series(0, 9)`)
+  const names = ['days', 'days_1', 'days_1_1']
+  const readDdl = () => Promise.all(names.map((name) => provider.getTableDdl('test', 'public', name)))
+  const ddl = await readDdl()
+  await read(`DROP TABLE days; DROP SEQUENCE numbers; ${ddl.join('\n')}`)
+  expect(await readDdl()).toEqual(ddl)
+  await read('INSERT INTO days SELECT generate_series(0, 9)')
+  expect((await read('SELECT max(n)::int AS n FROM days_1_1'))[0]).toEqual({ n: 46 })
+  const { tables } = await provider.getCatalog('test')
+  const sizes = names.map((name) => tables.find((table) => table.name === name)?.storageSizeBytes)
+  expect(sizes[2]).toBeGreaterThan(0)
+  expect(new Set(sizes).size).toBe(1)
 })
 
 test('an index is listed with its keys, expressions too', async () => {

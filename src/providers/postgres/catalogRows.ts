@@ -6,6 +6,9 @@ export interface TableRow {
   table_type: string
   row_estimate: bigint | null
   total_bytes: bigint | null
+  oid: string
+  /** Of the table that this one is a partition of. */
+  whole_oid: string | null
 }
 
 export interface ColumnRow {

@@ -17,7 +17,10 @@ const isFree = (schema: string, table: string): string => `${schema} || '.' || $
 export const TABLES_SQL = `
   SELECT t.table_schema, t.table_name, t.table_type, c.reltuples::bigint AS row_estimate,
     CASE WHEN t.table_type = 'BASE TABLE' AND ${isFree('t.table_schema', 't.table_name')}
-      THEN pg_total_relation_size(c.oid) END AS total_bytes
+      THEN pg_total_relation_size(c.oid) END AS total_bytes,
+    c.oid::text AS oid,
+    (SELECT w.oid::text FROM pg_catalog.pg_inherits h JOIN pg_catalog.pg_class w ON w.oid = h.inhparent
+     WHERE h.inhrelid = c.oid AND w.relkind = 'p') AS whole_oid
   FROM information_schema.tables t
   LEFT JOIN pg_catalog.pg_namespace n ON n.nspname = t.table_schema
   LEFT JOIN pg_catalog.pg_class c ON c.relnamespace = n.oid AND c.relname = t.table_name

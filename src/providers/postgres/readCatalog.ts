@@ -62,6 +62,10 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   isComputed: row.is_generated === 'ALWAYS',
 })
 
+/** Negative: the server has never counted. */
+const countRows = ({ row_estimate: rows }: TableRow): number | undefined =>
+  rows === null || Number(rows) < 0 ? undefined : Number(rows)
+
 const toStatement = (definition: string | null): string | null => definition && `${definition.trimEnd()};`
 
 /** Overloads share their name, and so may the triggers of several tables. */
@@ -102,17 +106,27 @@ export const readCatalog = async ({
     describeColumn(row, primaryKey.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
   )
 
+  const partsOf = groupRows(
+    tableRows,
+    ({ whole_oid }) => whole_oid ?? '',
+    (row) => row,
+  )
+  /** A partitioned table holds nothing by itself. */
+  const addUp = (row: TableRow, measure: (row: TableRow) => number | undefined): number | undefined => {
+    const parts = partsOf.get(row.oid)?.flatMap((part) => addUp(part, measure) ?? [])
+    return parts?.length ? parts.reduce((sum, part) => sum + part) : measure(row)
+  }
+
   const tables = tableRows.map((row): CatalogTable => {
     const key = getTable(row)
-    const rowCount = row.row_estimate === null ? -1 : Number(row.row_estimate)
     return {
       schema: row.table_schema,
       name: row.table_name,
       fullName: `${row.table_schema}.${row.table_name}`,
       kind: row.table_type === 'VIEW' ? 'view' : 'table',
-      // Negative: the server has never counted.
-      rowCountEstimate: rowCount < 0 ? undefined : rowCount,
-      storageSizeBytes: row.total_bytes === null ? undefined : Number(row.total_bytes),
+      rowCountEstimate: addUp(row, countRows),
+      storageSizeBytes: addUp(row, ({ total_bytes: bytes }) => (bytes === null ? undefined : Number(bytes))),
+      ...(row.whole_oid && { isPart: true }),
       columns: columns.get(key) ?? [],
       indexes: indexes.get(key) ?? [],
       foreignKeys: foreignKeys.get(key) ?? [],

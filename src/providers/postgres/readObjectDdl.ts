@@ -3,7 +3,11 @@ import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 
 const OBJECT_SQL = `
   SELECT c.oid, CASE WHEN c.relkind = 'v' THEN pg_get_viewdef(c.oid, true) END AS view_definition,
-    CASE WHEN c.relkind = 'p' THEN pg_get_partkeydef(c.oid) END AS partition_key
+    CASE WHEN c.relkind = 'p' THEN pg_get_partkeydef(c.oid) END AS partition_key,
+    pg_get_expr(c.relpartbound, c.oid) AS partition_bound,
+    (SELECT format('%I.%I', wn.nspname, w.relname) FROM pg_catalog.pg_inherits h
+     JOIN pg_catalog.pg_class w ON w.oid = h.inhparent JOIN pg_catalog.pg_namespace wn ON wn.oid = w.relnamespace
+     WHERE h.inhrelid = c.oid AND c.relispartition) AS partition_of
   FROM pg_catalog.pg_class c JOIN pg_catalog.pg_namespace n ON n.oid = c.relnamespace
   WHERE n.nspname = $1 AND c.relname = $2 AND c.relkind IN ('r', 'p', 'f', 'v')`
 
@@ -24,26 +28,43 @@ const COLUMNS_SQL = `
   WHERE a.attrelid = $1 AND a.attnum > 0 AND NOT a.attisdropped
   ORDER BY a.attnum`
 
+/** Those that a default names, but no column owns: they exist without the table. */
+const SEQUENCES_SQL = `
+  SELECT format('CREATE SEQUENCE IF NOT EXISTS %I.%I AS %s INCREMENT BY %s MINVALUE %s MAXVALUE %s START WITH %s CACHE %s%s;',
+    n.nspname, s.relname, format_type(q.seqtypid, NULL), q.seqincrement, q.seqmin, q.seqmax, q.seqstart, q.seqcache,
+    CASE WHEN q.seqcycle THEN ' CYCLE' ELSE '' END) AS definition
+  FROM pg_catalog.pg_sequence q
+  JOIN pg_catalog.pg_class s ON s.oid = q.seqrelid
+  JOIN pg_catalog.pg_namespace n ON n.oid = s.relnamespace
+  WHERE EXISTS (SELECT FROM pg_catalog.pg_depend p JOIN pg_catalog.pg_attrdef d ON d.oid = p.objid
+      WHERE p.classid = 'pg_catalog.pg_attrdef'::regclass AND p.refobjid = s.oid AND d.adrelid = $1)
+    AND NOT EXISTS (SELECT FROM pg_catalog.pg_depend p
+      WHERE p.classid = 'pg_catalog.pg_class'::regclass AND p.objid = s.oid AND p.deptype IN ('a', 'i'))
+  ORDER BY definition`
+
 /** A key to a partitioned table has another entry for each partition; those have a parent on the same table. */
 const CONSTRAINTS_SQL = `
-  SELECT k.conname AS name, pg_get_constraintdef(k.oid) AS definition
+  SELECT k.conname AS name, pg_get_constraintdef(k.oid) AS definition, k.conislocal AS is_own
   FROM pg_catalog.pg_constraint k
   LEFT JOIN pg_catalog.pg_constraint parent ON parent.oid = (to_jsonb(k) ->> 'conparentid')::oid
   WHERE k.conrelid = $1 AND k.contype IN ('p', 'u', 'f', 'c', 'x') AND parent.conrelid IS DISTINCT FROM k.conrelid
   ORDER BY strpos('pufcx', k.contype::text), k.conname`
 
-/** Without the indexes that the table's constraints create. */
+/** Without the indexes that the table's constraints or the table it is a partition of create. */
 const INDEXES_SQL = `
   SELECT pg_get_indexdef(i.indexrelid) AS definition
   FROM pg_catalog.pg_index i
   WHERE i.indrelid = $1
     AND NOT EXISTS (SELECT FROM pg_catalog.pg_constraint k WHERE k.conrelid = $1 AND k.conindid = i.indexrelid)
+    AND NOT EXISTS (SELECT FROM pg_catalog.pg_inherits h WHERE h.inhrelid = i.indexrelid)
   ORDER BY definition`
 
 interface ObjectRow {
   oid: number
   view_definition: string | null
   partition_key: string | null
+  partition_bound: string | null
+  partition_of: string | null
 }
 
 interface ColumnRow {
@@ -56,6 +77,13 @@ interface ColumnRow {
   generated: string | null
   collation: string | null
   owns_sequence: boolean
+}
+
+interface ConstraintRow {
+  name: string
+  definition: string
+  /** A partition gets the others from its table. */
+  is_own: boolean
 }
 
 const SERIAL_TYPES = new Map([
@@ -92,16 +120,24 @@ export const readObjectDdl = async (
   const name = formatQualifiedTable(schema, objectName, 'postgres')
   if (object.view_definition) return `CREATE OR REPLACE VIEW ${name} AS\n${object.view_definition}`
 
-  const [columns, constraints, indexes] = await Promise.all([
+  const [sequences, columns, constraints, indexes] = await Promise.all([
+    pool.query<{ definition: string }>(SEQUENCES_SQL, [object.oid]),
     pool.query<ColumnRow>(COLUMNS_SQL, [object.oid]),
-    pool.query<{ name: string; definition: string }>(CONSTRAINTS_SQL, [object.oid]),
+    pool.query<ConstraintRow>(CONSTRAINTS_SQL, [object.oid]),
     pool.query<{ definition: string }>(INDEXES_SQL, [object.oid]),
   ])
-  const lines = [
-    ...columns.rows.map(describeColumn),
-    ...constraints.rows.map((row) => `CONSTRAINT ${quote(row.name)} ${row.definition}`),
-  ]
+  const describeConstraint = ({ name, definition }: ConstraintRow) =>
+    `CONSTRAINT ${quote(name)} ${definition}`
+  const enclose = (lines: string[]) => `(\n${lines.map((line) => `  ${line}`).join(',\n')}\n)`
+
+  const ownConstraints = constraints.rows.filter(({ is_own }) => is_own).map(describeConstraint)
+  const body = object.partition_of
+    ? `PARTITION OF ${object.partition_of} ${ownConstraints.length > 0 ? `${enclose(ownConstraints)} ` : ''}${object.partition_bound}`
+    : enclose([...columns.rows.map(describeColumn), ...constraints.rows.map(describeConstraint)])
   const partitioning = object.partition_key ? ` PARTITION BY ${object.partition_key}` : ''
-  const table = `CREATE TABLE ${name} (\n${lines.map((line) => `  ${line}`).join(',\n')}\n)${partitioning};`
-  return [table, ...indexes.rows.map(({ definition }) => `${definition};`)].join('\n')
+  return [
+    ...sequences.rows.map(({ definition }) => definition),
+    `CREATE TABLE ${name} ${body}${partitioning};`,
+    ...indexes.rows.map(({ definition }) => `${definition};`),
+  ].join('\n')
 }

@@ -24,6 +24,8 @@ export interface CatalogTable {
   kind: 'table' | 'view'
   rowCountEstimate?: number
   storageSizeBytes?: number
+  /** Its rows and bytes are those of another table too. */
+  isPart?: boolean
   columns: CatalogColumn[]
   indexes: CatalogIndex[]
   foreignKeys: CatalogForeignKey[]

@@ -66,7 +66,7 @@ const sum = (tables: CatalogTable[], of: (table: CatalogTable) => number | undef
 const measureStorage = ({ tables, dialect }: SchemaCatalog) =>
   reportsFileSize(dialect)
     ? tables.reduce((most, { storageSizeBytes = 0 }) => Math.max(most, storageSizeBytes), 0)
-    : sum(tables, ({ storageSizeBytes }) => storageSizeBytes)
+    : sum(tables, ({ isPart, storageSizeBytes }) => (isPart ? 0 : storageSizeBytes))
 
 /** Views are counted, but take part in no other total, ranking or finding. */
 export const computeDatabaseOverviewStats = (catalog: SchemaCatalog) => {
@@ -76,7 +76,7 @@ export const computeDatabaseOverviewStats = (catalog: SchemaCatalog) => {
     viewCount: views.length,
     schemaCount: schemas.length || 1,
     routineCount: procedures.length + functions.length + triggers.length,
-    totalEstimatedRows: sum(tables, ({ rowCountEstimate }) => rowCountEstimate),
+    totalEstimatedRows: sum(tables, ({ isPart, rowCountEstimate }) => (isPart ? 0 : rowCountEstimate)),
     hasRowEstimates: tables.some(({ rowCountEstimate }) => rowCountEstimate !== undefined),
     totalColumns: sum(tables, ({ columns }) => columns.length),
     totalIndexes: sum(tables, ({ indexes }) => indexes.length),
