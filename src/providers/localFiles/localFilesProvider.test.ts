@@ -60,7 +60,7 @@ describe('text files', () => {
     ['UTF-16, the other way round', Buffer.from(marked).swap16()],
   ])('%s is read, too', async (_encoding, content) => {
     const { readRows } = await open('csv', makeFile('a.csv', content))
-    expect(await readRows('FROM a')).toEqual([{ name: 'Bär', price: '5 €' }])
+    expect(await readRows('FROM a')).toEqual([{ name: 'Bär', price: 5 }])
   })
 
   test.each(['sales[1].csv', 'sales*.csv', 'sales?.csv'])('%s is no pattern', async (name) => {

@@ -1,3 +1,4 @@
+import { MONTH_INDEX_BY_SHORT } from '@/shared/insights/engine/values/months'
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 
 /** How the texts of a column are to be read. */
@@ -47,7 +48,9 @@ const readYear = (digits: string): number => {
   return year + (year < 70 ? 2000 : 1900)
 }
 
-const readDay = (text: string, layout: string): string | null => {
+const readDay = (written: string, format: string): string | null => {
+  const text = written.replace(/[a-z]{3}/i, (name) => `${MONTH_INDEX_BY_SHORT.get(name.toLowerCase()) ?? 0}`)
+  const layout = format.replace('%b', '%m')
   const digits = text.match(/\d+/g) ?? []
   const places: string[] = layout.match(/%\w/g) ?? []
   const partOf = (name: string): number => Number(digits[places.indexOf(name)] ?? 0)

@@ -4,6 +4,7 @@ import type { ColumnShape } from './columnShape'
 const PARTS: Record<string, string> = {
   '%d': String.raw`(?:0?[1-9]|[12]\d|3[01])`,
   '%m': '(?:0?[1-9]|1[0-2])',
+  '%b': '[A-Za-z]{3}',
   '%Y': String.raw`\d{4}`,
   // The years between may lie in either century.
   '%y': String.raw`(?:[0-3]\d|[7-9]\d)`,
@@ -32,33 +33,38 @@ export const ISO_DAYS: ColumnShape[] = [
   { pattern: CLOCK + SECONDS, formats: [{ type: 'time' }] },
 ]
 
-/** "13.03.2024", "3/13/24, 2:30 PM", "13. 3. 2024", "2024.03.13." */
-const WRITTEN_DAY_RE = /^(\d{1,4})([./-] ?)\d\d?\2(\d{1,4})(\.?)(?:(,? )\d\d?:\d\d(:\d\d)?( ?)([ap]m)?)?$/i
+const CLOCK_RE = /^(.*?)(?:(,? )\d\d?:\d\d(:\d\d)?(?:( ?)[ap]m)?)?$/i
+/** "13.03.2024", "3/13/24", "13. 3. 2024", "2024.03.13." */
+const DAY_RE = /^(\d{1,4})([./-] ?)\d\d?\2(\d{1,4})(\.?)$/
+/** "13-Mar-24", "13 Mar 2024" */
+const NAMED_MONTH_RE = /^\d\d?([ -])[a-z]{3}\1(\d\d){1,2}$/i
 
 /** The shapes of days that are written like this one. */
 export const shapesOfDays = (text = ''): ColumnShape[] => {
-  const [, first = '', mark = '', last = '', end = '', gap, seconds, space = '', half] =
-    WRITTEN_DAY_RE.exec(text) ?? []
-  if (!mark) return []
-  const clock = gap && `${gap}${half ? '%I' : '%H'}:%M${seconds ? ':%S' : ''}${half ? `${space}%p` : ''}`
-  const write = (...parts: string[]): DateFormat => ({
-    type: 'date',
-    layout: `${parts.join(mark)}${end}${clock ?? ''}`,
-    ...(clock && { clock: 'local' }),
-  })
+  const [, day = '', gap, seconds, half] = CLOCK_RE.exec(text) ?? []
+  const clock = `${half === undefined ? '%H' : '%I'}:%M${seconds ? ':%S' : ''}${half === undefined ? '' : `${half}%p`}`
+  const write = (layout: string): DateFormat =>
+    gap ? { type: 'date', layout: layout + gap + clock, clock: 'local' } : { type: 'date', layout }
   const sure = (format: DateFormat): ColumnShape => ({
     pattern: patternOf(format.layout ?? ''),
     formats: [format],
     proof: 'sure',
   })
-  if (first.length === 4) return [sure(write('%Y', '%m', '%d'))]
+  const [, gapOfName] = NAMED_MONTH_RE.exec(day) ?? []
+  if (gapOfName) return [sure(write(['%d', '%b', /\d{4}$/.test(day) ? '%Y' : '%y'].join(gapOfName)))]
+  if (/^[a-z]{3} \d\d?, \d{4}$/i.test(day)) return [sure(write('%b %d, %Y'))]
+
+  const [, first = '', mark = '', last = '', end = ''] = DAY_RE.exec(day) ?? []
+  const order = (...parts: string[]) => write(parts.join(mark) + end)
+  if (!mark) return []
+  if (first.length === 4) return [sure(order('%Y', '%m', '%d'))]
   const year = last.length === 4 ? '%Y' : '%y'
-  const dayFirst = write('%d', '%m', year)
+  const dayFirst = order('%d', '%m', year)
   const hasPoints = mark.startsWith('.')
   // Nobody writes the month first with points, but a short year may be the first part.
   if (hasPoints && year === '%Y') return [sure(dayFirst)]
-  const yearFirst = write('%y', '%m', '%d')
-  const other = hasPoints ? yearFirst : write('%m', '%d', year)
+  const yearFirst = order('%y', '%m', '%d')
+  const other = hasPoints ? yearFirst : order('%m', '%d', year)
   const unclear = patternOf((dayFirst.layout ?? '').replace('%d', '%m'))
   const shapes: ColumnShape[] = [
     { pattern: unclear, formats: [dayFirst, other] },

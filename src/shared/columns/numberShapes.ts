@@ -66,9 +66,11 @@ const likely = (pattern: string, format: NumberFormat): ColumnShape => ({
   proof: 'likely',
 })
 
+export const WHOLE_NUMBERS: ColumnShape = { pattern: `-?(?:${WHOLE})`, formats: [POINT] }
+
 /** Names made of digits come before the numbers that they look like. */
 export const PLAIN_NUMBERS: ColumnShape[] = [
-  { pattern: `-?(?:${WHOLE})`, formats: [POINT] },
+  WHOLE_NUMBERS,
   // Articles, phones and IP addresses have always as many groups.
   text(String.raw`\d{1,3}(?:[. ]\d{3}){2}`),
   text(String.raw`\d{1,3}(?:[. ]\d{3}){3}`),
@@ -78,7 +80,7 @@ export const PLAIN_NUMBERS: ColumnShape[] = [
   likely(String.raw`\d{1,2}\.00`, POINT),
   text(String.raw`(?:[01]?\d|2[0-3])\.(?:00|15|30|45)`),
   likely(String.raw`(?:[01]?\d|2[0-3])\.[0-5]\d`, POINT),
-  likely(String.raw`\d{1,2}\.(?:\d|\d[1-9])`, POINT),
+  likely(String.raw`\d{1,2}(?:\.\d?[1-9]|\.\d)?`, POINT),
   { pattern: String.raw`\d{1,2}\.\d\d`, formats: [POINT], proof: 'sure' },
   // Versions: 3.9 and 3.10
   text(String.raw`\d{1,2}\.(?:\d|[1-9]\d)`),
@@ -113,8 +115,15 @@ const dress = ({ whole, fraction = '', mark, formats, proof }: Amount, unit: str
   }
 }
 
+/** Prices have the same number of decimals, so beside "850 €" the mark in "1.250 €" stands between thousands. */
+const PRICES: Amount[] = [
+  { ...UNCLEAR, whole: String.raw`[1-9]\d{0,2}[.,]\d{3}` },
+  { whole: groupedBy(String.raw`\.`), mark: String.raw`\.`, formats: [COMMA], proof: 'sure' },
+]
+
 export const shapesOfAmounts = (texts: string[]): ColumnShape[] => {
   const unit = texts.map((text) => UNIT_RE.exec(text)?.[0]).find(Boolean) ?? ''
   const escaped = unit.replace(/[.$]/g, String.raw`\$&`)
-  return [SPACED, UNCLEAR, WITH_POINT, INDIAN, WITH_COMMA].map((amount) => dress(amount, escaped))
+  const unclear = unit && unit !== '%' ? PRICES : [UNCLEAR]
+  return [SPACED, ...unclear, WITH_POINT, INDIAN, WITH_COMMA].map((amount) => dress(amount, escaped))
 }

@@ -30,6 +30,10 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['a short line', 'id;name;city\n1;Ann\n2;Bo;Rome\n', [['id', 'name', 'city'], [1, 'Ann', null], [2, 'Bo', 'Rome']]],
   ['one name for many columns', 'id\n1,Ann,x\n2,Bo,y\n', [['id', 'Column_2', 'Column_3'], [1, 'Ann', 'x'], [2, 'Bo', 'y']]],
   ['one name for two columns', 'name\nAnn;Rome\nBo;Paris\n', [['name'], ['Ann;Rome'], ['Bo;Paris']]],
+  ['one name for sentences', 'address\n1 Main St, Troy, NY\n2 Elm St, Troy, NY\n', [['address'], ['1 Main St, Troy, NY'], ['2 Elm St, Troy, NY']]],
+  ['commas inside the texts', 'no;address\n1;1 Main St, Troy, NY\n2;2 Elm St, Troy, NY\n', [['no', 'address'], [1, '1 Main St, Troy, NY'], [2, '2 Elm St, Troy, NY']]],
+  ['numbered columns', 'Name;0.5;1.5;2.5\nAnn;8;0;8\nBo;1;2;3\n', [['Name', '0.5', '1.5', '2.5'], ['Ann', 8, 0, 8], ['Bo', 1, 2, 3]]],
+  ['a short header above texts', 'Pupil;Marks;\nAnn;A;B\nBo;B;B\nCy;A;A\n', [['Pupil', 'Marks', 'column2'], ['Ann', 'A', 'B'], ['Bo', 'B', 'B'], ['Cy', 'A', 'A']]],
   ['an unnamed column', 'id,,city\n1,x,Rome\n2,y,Paris\n', [['id', 'column1', 'city'], [1, 'x', 'Rome'], [2, 'y', 'Paris']]],
   ['a remark', 'a,b\n# note\nc,d\n', [['a', 'b'], ['# note', null], ['c', 'd']]],
   ['blank lines', '\n\na,b\n1,2\n\n3,4,\n', [['a', 'b'], [1, 2], [3, 4]]],
@@ -44,6 +48,28 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['apostrophes as quotes', "a,b\n1,'x,y'\n", [['a', 'b'], [1, 'x,y']]],
 ])('line 1 is the header and every row loads: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
+})
+
+test('a first line of data is no header', async () => {
+  const rows = '2024-01-05,Rome,12.5\n2024-01-06,Oslo,7\n'
+  const read = [
+    ['Column_1', 'Column_2', 'Column_3'],
+    ['2024-01-05', 'Rome', 12.5],
+    ['2024-01-06', 'Oslo', 7],
+  ]
+  expect((await load(rows)).lines).toEqual(read)
+  expect((await load(`\n${rows}`)).lines).toEqual(read)
+})
+
+test.each([
+  ['windows-1250', 'Skříň', [0x53, 0x6b, 0xf8, 0xed, 0xf2]],
+  ['windows-1250', 'Łódź', [0xa3, 0xf3, 0x64, 0x9f]],
+  ['windows-1251', 'Москва', [0xcc, 0xee, 0xf1, 0xea, 0xe2, 0xe0]],
+  ['windows-1252', 'Smørbrød', [0x53, 0x6d, 0xf8, 0x72, 0x62, 0x72, 0xf8, 0x64]],
+  ['windows-1254', 'Muğla', [0x4d, 0x75, 0xf0, 0x6c, 0x61]],
+])('%s is told by its letters: %s', async (_encoding, text, bytes) => {
+  const { lines } = await load(Buffer.from([...Buffer.from('a;b\n1;'), ...bytes]))
+  expect(lines.at(-1)).toEqual([1, text])
 })
 
 // biome-ignore format: a table
@@ -84,7 +110,7 @@ test('records are the same wherever the text is cut', () => {
 
 test.each<[first: string, last: string, type: string, value: unknown]>([
   ['1', '2.75', 'DOUBLE', 2.75],
-  ['1', 'N/A', 'VARCHAR', 'N/A'],
+  ['1', 'N/A', 'BIGINT', null],
   ['', ' -7', 'BIGINT', -7],
   ['', '', 'VARCHAR', null],
   ['F', 'F', 'VARCHAR', 'F'],
@@ -105,7 +131,12 @@ test.each<[first: string, last: string, type: string, value: unknown]>([
   ],
   ['9:00:00', '120:30:00', 'VARCHAR', '120:30:00'],
   ['7,25', '1.234,50', 'DOUBLE', 1234.5],
-  ['950', '1.234.567', 'VARCHAR', '1.234.567'],
+  ['950', '1.234.567', 'DOUBLE', 1234567],
+  ['123.923.111', '850', 'DOUBLE', 850],
+  ['123.923.111', '819.907.238', 'VARCHAR', '819.907.238'],
+  ['950', '(1,234.50 €)', 'DOUBLE', -1234.5],
+  ['$5', '€5', 'VARCHAR', '€5'],
+  ["1'250", '1 250', 'DOUBLE', 1250],
   ['7,25', '-', 'DOUBLE', null],
   ['-', '7,25', 'DOUBLE', 7.25],
   ['950', '1,234', 'VARCHAR', '1,234'],
@@ -115,8 +146,9 @@ test.each<[first: string, last: string, type: string, value: unknown]>([
   ['950', '101,102,103', 'VARCHAR', '101,102,103'],
   ['7,25', '1,234.50', 'VARCHAR', '1,234.50'],
   ['7,25', '007,5', 'VARCHAR', '007,5'],
-  ['950', '-', 'VARCHAR', '-'],
-  ['950', '1.234', 'DOUBLE', 1.234],
+  ['950', '-', 'BIGINT', null],
+  ['950', '1.234', 'VARCHAR', '1.234'],
+  ['950.5', '1.234', 'DOUBLE', 1.234],
   ['01/02/2024', '01/13/2024', 'DATE', '2024-01-13'],
   ['01/02/2024', '03/04/2024', 'VARCHAR', '03/04/2024'],
 ])('many %j and one %j are %s', async (first, last, type, value) => {
@@ -129,8 +161,8 @@ test('beside decimal commas, a point stands between thousands', async () => {
     'Datum;Umsatz;Menge;Gewicht;Kurs\n05.03.2024;7,25;1.234;1,234;1.5\n13.03.2024;1.234,50;-;950;2\n',
   )
   expect(lines.slice(1).map((line) => line.slice(1))).toEqual([
-    [7.25, 1234, 1.234, 1.5],
-    [1234.5, null, 950, 2],
+    [7.25, 1234, 1.234, '1.5'],
+    [1234.5, null, 950, '2'],
   ])
 })
 
@@ -141,7 +173,7 @@ test('beside amounts such as 1,234.50, a comma stands between thousands', async 
     [5, 1234, 2],
   ])
   // Beside both forms, "1,234" is unclear.
-  expect(await linesOf('Amount;Weight;Units\n1,234.50;1,2;1,234\n')).toEqual([[1234.5, 1.2, '1,234']])
+  expect(await linesOf('Amount;Weight;Units\n1,234.50;0,2;1,234\n')).toEqual([[1234.5, 0.2, '1,234']])
 })
 
 test('a few queries find the types of thousands of columns, also where the first rows are empty', async () => {

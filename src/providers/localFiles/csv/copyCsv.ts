@@ -9,7 +9,7 @@ import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { convertToUtf8, isUtf8File } from './convertToUtf8'
 import type { CsvDialect } from './csvRecords'
-import { EVEN_DIALECT, evenOut } from './evenOut'
+import { EVEN_DIALECT, evenOut, nameColumn } from './evenOut'
 import { findLayout } from './findLayout'
 import { fitColumnTypes } from './fitColumnTypes'
 
@@ -42,11 +42,14 @@ const loadTexts = async (
   table: string,
   path: string,
   dialect: CsvDialect,
+  /** Of a file without headings. */
+  names?: string[],
 ): Promise<string[]> => {
   const literal = (text: string) => formatSqlStringLiteral(text, 'duckdb')
+  const header = names ? `header=false, names=[${names.map(literal).join(', ')}]` : 'header=true'
   await connection.run(`CREATE OR REPLACE TABLE ${table} AS FROM read_csv(${literal(escapePattern(path))},
     delim=${literal(dialect.delimiter)}, quote=${literal(dialect.quote)}, escape=${literal(dialect.escape)},
-    header=true, skip=0, comment='', all_varchar=true, strict_mode=true, hive_partitioning=false)`)
+    ${header}, skip=0, comment='', all_varchar=true, strict_mode=true, hive_partitioning=false)`)
   return (await connection.run(`FROM ${table} LIMIT 0`)).columnNames()
 }
 
@@ -67,15 +70,16 @@ export const copyCsv = async (
     if (!firstLine || firstLine.includes('\0')) throw new Error(NO_TABLE)
     const layout = findLayout(sample)
 
-    const startsWithHeader = layout.headerRow === 0 && sample.startsWith(firstLine)
-    let columnNames = startsWithHeader
-      ? await loadTexts(connection, table, path, layout.dialect).catch(() => [])
+    const startsWithTable = layout.headerRow <= 0 && sample.startsWith(firstLine)
+    const names = layout.headerRow < 0 ? Array.from({ length: layout.width }, nameColumn) : undefined
+    let columnNames = startsWithTable
+      ? await loadTexts(connection, table, path, layout.dialect, names).catch(() => [])
       : []
     if (columnNames.length !== layout.width) {
       await evenOut(path, layout, evenPath)
       columnNames = await loadTexts(connection, table, evenPath, EVEN_DIALECT)
     }
-    await fitColumnTypes(connection, table, columnNames)
+    await fitColumnTypes(connection, table, columnNames, layout.dialect.delimiter)
     return [{ name: tableName, linesAbove: layout.linesAbove }]
   } catch (error) {
     throw explainCsvError(error)

@@ -9,6 +9,9 @@ export const EVEN_DIALECT: CsvDialect = { delimiter: ',', quote: '"', escape: '"
 /** The most columns that a spreadsheet may have. A file with more of them is no table. */
 const MOST_COLUMNS = 16_384
 
+/** For a column without a heading. */
+export const nameColumn = (_field: unknown, place: number): string => `Column_${place + 1}`
+
 const quoteField = (field = ''): string => `"${field.replaceAll('"', '""')}"`
 
 /** Returns the width of the widest record. Values beyond `width` are not written. */
@@ -20,7 +23,15 @@ const writeCopy = async (
   const parse = createCsvParser(dialect)
   let widest = width
   let isHeader = true
-  let linesAbove = headerRow
+  let linesAbove = Math.max(headerRow, 0)
+
+  const writeLine = (fields: string[]): string => {
+    const line = Array.from({ length: width }, (_, place) =>
+      quoteField(fields[place] ?? (isHeader ? nameColumn(undefined, place) : '')),
+    )
+    isHeader = false
+    return `${line.join(',')}\n`
+  }
 
   const writeRecord = ({ fields }: CsvRecord): string => {
     // In a table of one column, a blank line is an empty value.
@@ -30,11 +41,7 @@ const writeCopy = async (
       return ''
     }
     widest = Math.max(widest, fields.findLastIndex((field) => field !== '') + 1)
-    const line = Array.from({ length: width }, (_, place) =>
-      quoteField(fields[place] ?? (isHeader ? `Column_${place + 1}` : '')),
-    )
-    isHeader = false
-    return `${line.join(',')}\n`
+    return (isHeader && headerRow < 0 ? writeLine([]) : '') + writeLine(fields)
   }
 
   const rewrite = async function* (parts: AsyncIterable<Buffer>) {

@@ -1,7 +1,7 @@
 import { describeRows, findHeaderRow, HEADER_SAMPLE } from '@/providers/localFiles/findHeaderRow'
 import { type CsvDialect, type CsvRecord, createCsvParser, OpenQuoteError } from './csvRecords'
 
-/** The comma comes last: if two delimiters fit equally well, it's more likely part of the values. */
+/** Of two that explain the file equally well the first one holds: the comma is more likely part of the values. */
 const DELIMITERS = ['\t', ';', '|', ',']
 
 const USUAL_QUOTING = { quote: '"', escape: '"' }
@@ -16,9 +16,9 @@ const SAMPLE_RECORDS = 1000
 /** How a file is written, and where its table begins. */
 export interface CsvLayout {
   dialect: CsvDialect
-  /** How many fields the header has. */
+  /** How many fields the first line of the table has. */
   width: number
-  /** The place of the header among the lines that aren't blank. */
+  /** The place of the header among the lines that aren't blank, or -1 if the first one holds data. */
   headerRow: number
   /** The texts of the lines above the header. */
   linesAbove: string[]
@@ -26,9 +26,9 @@ export interface CsvLayout {
 
 interface Reading extends CsvLayout {
   count: number
-  /** The share of records that aren't like the header, or that have a quote out of place. */
+  /** The share of records that stand above the table, aren't like its first line or have a quote out of place. */
   faults: number
-  /** Most records have three fields or more. */
+  /** Most records have three fields or more, which aren't the parts of a sentence. */
   isTable: boolean
 }
 
@@ -46,18 +46,22 @@ const tryDialect = (sample: string, dialect: CsvDialect): Reading => {
   }
   const lines = records.map(({ fields }) => fields)
   const headerRow = findHeaderRow(lines.slice(0, HEADER_SAMPLE))
-  const width = lines[headerRow]?.length ?? 0
-  const odd = records
-    .slice(headerRow)
-    .filter(({ fields, hasStrayQuote }) => hasStrayQuote || fields.length !== width)
+  const firstRow = Math.max(headerRow, 0)
+  const width = lines[firstRow]?.length ?? 0
+  const odd = records.filter(
+    ({ fields, hasStrayQuote }, place) => place < firstRow || hasStrayQuote || fields.length !== width,
+  )
+  const tableRows = lines.filter(
+    (fields) => fields.length > 2 && !fields.slice(1).every((field) => field.startsWith(' ')),
+  )
   return {
     dialect,
     count: records.length,
     width,
     headerRow,
-    linesAbove: describeRows(lines.slice(0, headerRow)),
+    linesAbove: describeRows(lines.slice(0, firstRow)),
     faults: (odd.length + brokenOff) / (records.length + 1),
-    isTable: records.filter(({ fields }) => fields.length > 2).length > records.length / 2,
+    isTable: tableRows.length > records.length / 2,
   }
 }
 
@@ -76,9 +80,7 @@ const tryDelimiter = (sample: string, delimiter: string): Reading => {
 /** The sample is the beginning of the file. */
 export const findLayout = (sample: string): CsvLayout => {
   const readings = DELIMITERS.map((delimiter) => tryDelimiter(sample, delimiter))
-  const [best] = readings
-    .filter(({ width }) => width > 1)
-    .toSorted((a, b) => a.faults - b.faults || b.width - a.width)
+  const [best] = readings.filter(({ width }) => width > 1).toSorted((a, b) => a.faults - b.faults)
   // The header of a table may be too short to have a delimiter.
   return (
     best ??

@@ -67,7 +67,7 @@ const readSheet = async (
       dataRows.some((values) => isDate(values[place])) ? { dataType: 'date' } : {},
     ),
     rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
-    linesAbove: describeRows(top.slice(0, headerRow)),
+    linesAbove: describeRows(top.slice(0, Math.max(headerRow, 0))),
   }
 }
 
