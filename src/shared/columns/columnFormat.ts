@@ -1,4 +1,4 @@
-import { MONTH_INDEX_BY_SHORT } from '@/shared/insights/engine/values/months'
+import { MONTH_SHORT_NAMES } from '@/shared/insights/engine/values/months'
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 
 /** How the texts of a column are to be read. */
@@ -49,7 +49,9 @@ const readYear = (digits: string): number => {
 }
 
 const readDay = (written: string, format: string): string | null => {
-  const text = written.replace(/[a-z]{3}/i, (name) => `${MONTH_INDEX_BY_SHORT.get(name.toLowerCase()) ?? 0}`)
+  const monthOf = (name: string) =>
+    MONTH_SHORT_NAMES.findIndex((month) => month.toLowerCase() === name.toLowerCase()) + 1
+  const text = written.replace(/[a-z]{3}/i, (name) => String(monthOf(name)))
   const layout = format.replace('%b', '%m')
   const digits = text.match(/\d+/g) ?? []
   const places: string[] = layout.match(/%\w/g) ?? []
