@@ -24,6 +24,12 @@ export interface MapConfig {
   colorConfig?: MapColorConfig
 }
 
+/** The settings with the columns that the user didn't choose. */
+export interface MapPlacing extends MapConfig {
+  /** Tells a ZIP code from the postal codes of other countries. */
+  disambiguateCityField?: string
+}
+
 export const DEFAULT_CLUSTER_RADIUS_PX = 45
 export const DEFAULT_HEATMAP_RADIUS_PX = 22
 

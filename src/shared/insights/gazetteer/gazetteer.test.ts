@@ -207,7 +207,7 @@ test('rows become points, and those without a place are counted', () => {
         id: 'pt-0',
         label: 'Soho',
         coord: { lat: 40.7, lon: -74 },
-        value: 1,
+        value: null,
         count: 1,
         colorGroup: 'Soho',
         tooltipValues: { Sold: 'n/a' },

@@ -11,6 +11,22 @@ import { resolveState } from './resolveState'
 export interface LocationHint {
   state?: unknown
   country?: unknown
+  /** Where the whole list lies, for names that tell nothing of their own. */
+  listCountry?: string
+}
+
+/** The country of a list in which every name that only one country knows lies in the same. */
+export const findListCountry = (names: Iterable<unknown>): string | undefined => {
+  const found = new Set<string>()
+  for (const name of new Set(names)) {
+    const countries = new Set(
+      getCityIndex()
+        .get(toKey(name))
+        ?.map(([, , country]) => country),
+    )
+    if (countries.size === 1) for (const country of countries) found.add(country)
+  }
+  return found.size === 1 ? [...found][0] : undefined
 }
 
 /** "Springfield, IL, USA" brings its own hint. */
@@ -29,7 +45,7 @@ const toKey = (value: unknown): string =>
 
 const chooseNamesake = (
   cities: GazetteerCity[],
-  { state, country }: LocationHint,
+  { state, country, listCountry }: LocationHint,
 ): GazetteerCity | undefined => {
   const stateMatch = resolveState(state, false)
   const stateKey = stateMatch?.code?.toLowerCase() ?? toKey(state)
@@ -39,7 +55,13 @@ const chooseNamesake = (
     toKey(country)
   const inState = stateKey ? cities.filter(([, admin1]) => normalizeGeoKey(admin1) === stateKey) : []
   const inCountry = countryKey ? cities.filter(([, , iso2]) => iso2.toLowerCase() === countryKey) : []
-  return inState.find((city) => inCountry.includes(city)) ?? inState[0] ?? inCountry[0] ?? cities[0]
+  return (
+    inState.find((city) => inCountry.includes(city)) ??
+    inState[0] ??
+    inCountry[0] ??
+    cities.find(([, , iso2]) => iso2 === listCountry) ??
+    cities[0]
+  )
 }
 
 /** A well-known city. A hint chooses between cities of the same name, but never rejects a name. */
@@ -49,6 +71,7 @@ export const resolveCity = (value: unknown, hint: LocationHint = {}): LocationMa
   const city = chooseNamesake(getCityIndex().get(normalizeGeoKey(name)) ?? [], {
     state: hint.state ?? inline.state,
     country: hint.country ?? inline.country,
+    listCountry: hint.listCountry,
   })
   if (!city) return null
   const [cityName, admin1, country, lon, lat] = city

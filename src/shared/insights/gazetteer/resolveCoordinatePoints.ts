@@ -9,11 +9,11 @@ import { type GeoCoordinate, isCoordinateInUs, isValidCoordinate } from './geoCo
 /** Values that name no place on the map, each with how often it came and why it doesn't. */
 export type UnmatchedTally = Map<string, { count: number; reason: string }>
 
-export const trackUnmatched = (tally: UnmatchedTally, label: string, reason: string): void => {
+export const trackUnmatched = (tally: UnmatchedTally, label: string, reason: string, count = 1): void => {
   const key = label || BLANK_LABEL
   const known = tally.get(key)
-  if (known) known.count++
-  else tally.set(key, { count: 1, reason })
+  if (known) known.count += count
+  else tally.set(key, { count, reason })
 }
 
 /** A point of a map layer. */
@@ -21,8 +21,8 @@ export interface GeoPoint {
   id: string
   label: string
   coord: GeoCoordinate
-  /** Its size or colour. */
-  value: number
+  /** Its size or colour. Null where the measure has no value. */
+  value: number | null
   /** The rows behind it. */
   count: number
   colorGroup?: string
@@ -78,7 +78,7 @@ export const resolveCoordinatePoints = (
       id: `pt-${index}`,
       label: readLabel(row) ?? `${coord.lat.toFixed(4)}, ${coord.lon.toFixed(4)}`,
       coord,
-      value: toFiniteNumber(readMeasure?.(row)) ?? 1,
+      value: readMeasure ? toFiniteNumber(readMeasure(row)) : 1,
       count: 1,
       ...(colorGroup !== undefined && { colorGroup }),
       ...(details?.length && {

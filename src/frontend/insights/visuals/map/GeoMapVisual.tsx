@@ -142,13 +142,18 @@ const GeoMap = (props: VisualProps) => {
             onFit={reset}
           />
         )}
-        <div className="pointer-events-none absolute right-3 bottom-3 grid justify-items-end gap-1.5 @max-[360px]:bottom-9">
-          {geoData.unmatchedRowCount > 0 && <UnmatchedBadge geoData={geoData} />}
-          {!showsStreets && (
+        {!showsStreets && (
+          <div className="pointer-events-none absolute right-3 bottom-3">
             <MappedCount mapped={geoData.matchedRowCount} drawn={isCut ? MAX_PINS : undefined} />
-          )}
-        </div>
+          </div>
+        )}
       </div>
+      {geoData.unmatchedRowCount > 0 && (
+        // On the map it would cover places.
+        <div className="flex justify-end px-2 py-1">
+          <UnmatchedBadge geoData={geoData} />
+        </div>
+      )}
     </div>
   )
 }

@@ -34,13 +34,13 @@ export const UnmatchedBadge = ({
       align="end"
       className="flex w-72 flex-col"
       trigger={
-        <Button variant="warning" size="small" pill icon={TriangleAlert} className="pointer-events-auto">
+        <Button variant="warning" size="small" pill icon={TriangleAlert}>
           {unmatchedRowCount.toLocaleString()} unmatched
         </Button>
       }
     >
       {(close) => (
-        <div className="pointer-events-auto">
+        <>
           <header className="flex items-center border-line border-b py-1.5 pr-1.5 pl-3">
             <h3 className="flex-1 font-semibold text-sm">{title}</h3>
             <IconButton size="small" icon={X} label="Close" onClick={close} />
@@ -56,7 +56,7 @@ export const UnmatchedBadge = ({
               </li>
             ))}
           </ul>
-        </div>
+        </>
       )}
     </Popover>
   )

@@ -43,7 +43,7 @@ const sydney = { id: '', label: '<i>a', coord: { lat: -33.8688, lon: 151.2093 },
 
 test('a tooltip shows all that comes from data as text', () => {
   const point = { ...sydney, colorGroup: '<i>b', tooltipValues: { '<i>c': '<i>d' } }
-  const markup = pointTooltip(point, { valueLabel: '<i>e' }, '#000000')
+  const markup = pointTooltip(point, { valueLabel: '<i>e', isAdditive: true }, '#000000')
   expect(markup.match(/&lt;i&gt;/g)).toHaveLength(5)
   expect(markup).toContain('33.8688° S, 151.2093° E')
 })

@@ -1,5 +1,5 @@
 import type { GeoRole, LocationRole } from '@/shared/insights/fieldOverride'
-import type { MapConfig, MapMode } from '@/shared/insights/mapConfig'
+import type { MapConfig, MapMode, MapPlacing } from '@/shared/insights/mapConfig'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 
 const LOCATION_ROLES: LocationRole[] = ['state', 'country', 'city', 'postal_code']
@@ -17,7 +17,7 @@ const findBeside = (place: string | undefined, role: GeoRole, fields: Classified
     .toSorted((a, b) => b.likeness - a.likeness)[0]?.name
 
 /** Everything that decides where rows are placed. Columns that the settings lack are found by their role. */
-export const resolvePlacing = (config: MapConfig, fields: ClassifiedField[]): MapConfig => {
+export const resolvePlacing = (config: MapConfig, fields: ClassifiedField[]): MapPlacing => {
   const fieldOf = (role: GeoRole) => fields.find(({ geoRole }) => geoRole === role)?.name
   const foundRole = LOCATION_ROLES.find(fieldOf)
   const locationField = config.locationField ?? (foundRole && fieldOf(foundRole))
@@ -32,6 +32,7 @@ export const resolvePlacing = (config: MapConfig, fields: ClassifiedField[]): Ma
     // Users can't choose these two, and the stored ones may belong to an earlier place column.
     disambiguateStateField: findBeside(locationField, 'state', fields) ?? config.disambiguateStateField,
     disambiguateCountryField: findBeside(locationField, 'country', fields) ?? config.disambiguateCountryField,
+    disambiguateCityField: findBeside(locationField, 'city', fields),
     pinOverlay: config.pinOverlay,
   }
 }

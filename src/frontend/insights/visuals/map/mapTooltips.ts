@@ -13,11 +13,11 @@ import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoin
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import type { Cluster } from './outline/clusters'
 
-type ValueNaming = Pick<GeoAggregateResult, 'valueLabel' | 'valueFormat'>
+type ValueNaming = Pick<GeoAggregateResult, 'valueLabel' | 'valueFormat' | 'isAdditive'>
 
 const box = (...lines: string[]) => `<div class="min-w-40">${lines.join('')}</div>`
 
-const valueRow = (value: number, { valueLabel, valueFormat }: ValueNaming) =>
+const valueRow = (value: number | null, { valueLabel, valueFormat }: ValueNaming) =>
   tooltipRow({ label: valueLabel, value: formatInsightNumber(value, valueFormat) })
 
 const coordinates = ({ lat, lon }: GeoCoordinate, decimals: number) => {
@@ -35,12 +35,16 @@ export const regionTooltip = (name: string, region: GeoRegion | undefined, namin
     : tooltipHeader(name) + tooltipNote('No matching rows')
 
 export const hotspotTooltip = ({ coord, weight }: HeatmapCell, naming: ValueNaming): string =>
-  box(tooltipHeader('Concentration Hotspot'), coordinates(coord, 3), valueRow(weight, naming))
+  box(
+    tooltipHeader('Concentration Hotspot'),
+    coordinates(coord, 3),
+    naming.isAdditive ? valueRow(weight, naming) : '',
+  )
 
 export const clusterTooltip = ({ pointCount, value }: Cluster, naming: ValueNaming): string =>
   box(
     tooltipHeader(`Cluster · ${pointCount.toLocaleString()} points`),
-    valueRow(value, naming),
+    naming.isAdditive ? valueRow(value, naming) : '',
     tooltipNote('Click cluster to zoom in'),
   )
 

@@ -1,12 +1,19 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
+import { groupBy } from '@/shared/groupBy'
 import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readMeasures'
-import { type AggregateAccumulator, finalizeAccumulator } from '@/shared/insights/engine/rows/accumulator'
+import {
+  type AggregateAccumulator,
+  finalizeAccumulator,
+  mergeAccumulators,
+} from '@/shared/insights/engine/rows/accumulator'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { cellLabel } from '@/shared/insights/engine/values/cells'
 import type { LocationRole } from '@/shared/insights/fieldOverride'
 import { findPlaceOfRow } from '@/shared/insights/gazetteer/findPlaceOfRow'
+import { isCoordinateInUs } from '@/shared/insights/gazetteer/geoCoordinate'
 import type { LocationMatch } from '@/shared/insights/gazetteer/locationMatch'
+import { findListCountry } from '@/shared/insights/gazetteer/resolveCity'
 import {
   type GeoPoint,
   resolveCoordinatePoints,
@@ -16,13 +23,13 @@ import {
 } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
-import type { MapConfig, OutlineName } from '@/shared/insights/mapConfig'
-import type { GeoAggregateResult, GeoRegion } from './geoData'
+import type { MapPlacing, OutlineName } from '@/shared/insights/mapConfig'
+import { type GeoAggregateResult, type GeoRegion, largestFirst } from './geoData'
 
-interface Placed
-  extends Pick<GeoAggregateResult, 'points' | 'regions' | 'overlayPoints' | 'matchedRowCount'> {
-  usCount: number
-}
+type Placed = Pick<
+  GeoAggregateResult,
+  'resolvedScope' | 'points' | 'regions' | 'overlayPoints' | 'matchedRowCount'
+>
 
 interface PlaceBucket {
   place: LocationMatch
@@ -31,22 +38,28 @@ interface PlaceBucket {
   colorCounts: Map<string, number>
 }
 
-const NOTHING_PLACED: Placed = { points: [], regions: [], overlayPoints: [], matchedRowCount: 0, usCount: 0 }
-
-/** From this share of rows in the United States on, the map shows only that country. */
-const US_SHARE = 0.85
+const OUTSIDE = 'Not in the United States'
 
 /** Looks up each spelling once, as many rows name few places. A text says why a row has no place. */
-const placeReader = (locationField: string, role: LocationRole, config: MapConfig) => {
-  const { disambiguateStateField: stateField, disambiguateCountryField: countryField } = config
+const placeReader = (rows: RowValues[], locationField: string, role: LocationRole, config: MapPlacing) => {
   const readPlace = cellReader(locationField)
-  const readState = role === 'city' && stateField ? cellReader(stateField) : undefined
-  const readCountry = role !== 'country' && countryField ? cellReader(countryField) : undefined
+  const readBeside = (field: string | undefined, roles: LocationRole[]) =>
+    field !== undefined && roles.includes(role) ? cellReader(field) : undefined
+  const readState = readBeside(config.disambiguateStateField, ['city', 'postal_code'])
+  const readCountry = readBeside(config.disambiguateCountryField, ['state', 'city', 'postal_code'])
+  const readCity = readBeside(config.disambiguateCityField, ['postal_code'])
+  const isAlone = !readState && !readCountry && !readCity
+  const listCountry = role === 'city' ? findListCountry(rows.map(readPlace)) : undefined
   const known = new Map<unknown, LocationMatch | string>()
   return (row: RowValues): LocationMatch | string => {
     const value = readPlace(row)
-    const beside = { state: readState?.(row), country: readCountry?.(row) }
-    const key = readState || readCountry ? JSON.stringify([value, beside]) : value
+    const beside = {
+      state: readState?.(row),
+      country: readCountry?.(row),
+      city: readCity?.(row),
+      listCountry,
+    }
+    const key = isAlone ? value : JSON.stringify([value, beside])
     const found = known.get(key) ?? findPlaceOfRow(value, role, beside)
     known.set(key, found)
     return found
@@ -56,7 +69,7 @@ const placeReader = (locationField: string, role: LocationRole, config: MapConfi
 const toRegion = ({ place, accumulator, count, colorCounts }: PlaceBucket, measure: Measure): GeoRegion => {
   const { canonicalName, displayName, coord, isUs } = place
   const [colorGroup] = [...colorCounts].sort(([, a], [, b]) => b - a)[0] ?? []
-  const value = finalizeAccumulator(accumulator, measure.aggregation) ?? 0
+  const value = finalizeAccumulator(accumulator, measure.aggregation)
   return {
     canonicalName,
     displayName,
@@ -68,6 +81,25 @@ const toRegion = ({ place, accumulator, count, colorCounts }: PlaceBucket, measu
   }
 }
 
+/** Places at one spot, such as a town's ZIP codes, are one point: they would hide each other. */
+const joinPlaces = (buckets: PlaceBucket[], measure: Measure): PlaceBucket[] => {
+  const spots = groupBy(buckets, ({ place: { coord } }) => `${coord.lat} ${coord.lon}`)
+  return [...spots.values()].flatMap(([first, ...others]) => {
+    if (!first || others.length === 0) return first ?? []
+    const displayName = `${first.place.displayName} and ${others.length} more`
+    const accumulator = measure.start()
+    const colorCounts = new Map<string, number>()
+    let count = 0
+    for (const bucket of [first, ...others]) {
+      mergeAccumulators(accumulator, bucket.accumulator)
+      count += bucket.count
+      for (const [color, rows] of bucket.colorCounts)
+        colorCounts.set(color, (colorCounts.get(color) ?? 0) + rows)
+    }
+    return { place: { ...first.place, displayName }, accumulator, count, colorCounts }
+  })
+}
+
 const toPoint = ({ canonicalName, displayName, isUs, ...shared }: GeoRegion): GeoPoint => ({
   id: `geo-${canonicalName}`,
   label: displayName,
@@ -75,35 +107,60 @@ const toPoint = ({ canonicalName, displayName, isUs, ...shared }: GeoRegion): Ge
   ...shared,
 })
 
-const place = (
+/** The United States alone if every place lies there. Their states and ZIP codes can be drawn nowhere else. */
+const resolveScope = (
+  { scope = 'auto', locationRole }: MapPlacing,
+  usCount: number,
+  matchedCount: number,
+): OutlineName => {
+  if (scope !== 'auto') return scope === 'us' ? 'us' : 'world'
+  if (locationRole === 'country') return 'world'
+  if (locationRole === 'postal_code') return 'us'
+  return usCount > 0 && (locationRole === 'state' || usCount === matchedCount) ? 'us' : 'world'
+}
+
+/** Rows at their own coordinates. */
+const placePoints = (
+  rows: RowValues[],
+  encoding: InsightEncoding,
+  { latField, lonField, ...config }: MapPlacing,
+  tally: UnmatchedTally,
+): Placed | undefined => {
+  if (!latField || !lonField) return undefined
+  const { points, usCount, matchedRowCount } = resolveCoordinatePoints(
+    rows,
+    latField,
+    lonField,
+    encoding,
+    tally,
+  )
+  const resolvedScope = resolveScope(config, usCount, matchedRowCount)
+  const shown = resolvedScope === 'us' ? points.filter(({ coord }) => isCoordinateInUs(coord)) : points
+  if (shown.length < points.length)
+    for (const { label, coord } of points) if (!isCoordinateInUs(coord)) trackUnmatched(tally, label, OUTSIDE)
+  return { resolvedScope, points: shown, regions: [], overlayPoints: [], matchedRowCount: shown.length }
+}
+
+/** Rows gathered by the places that they name. */
+const placeRegions = (
   rows: RowValues[],
   encoding: InsightEncoding,
   measure: Measure,
-  config: MapConfig,
+  config: MapPlacing,
   tally: UnmatchedTally,
-): Placed => {
-  const { mode, latField, lonField, locationField, locationRole, pinOverlay } = config
-  // A row that is counted is worth one, whatever number stands in the counted column.
-  const perRow = measure.aggregation.startsWith('COUNT') ? { ...encoding, y: [] } : encoding
-  if ((mode === 'points' || mode === 'clusters' || mode === 'heatmap') && latField && lonField) {
-    return { ...NOTHING_PLACED, ...resolveCoordinatePoints(rows, latField, lonField, perRow, tally) }
-  }
-  if (!locationField || !locationRole) return NOTHING_PLACED
-
-  const findPlace = placeReader(locationField, locationRole, config)
+): Placed | undefined => {
+  const { locationField, locationRole } = config
+  if (!locationField || !locationRole) return undefined
+  const findPlace = placeReader(rows, locationField, locationRole, config)
   const readName = cellReader(locationField)
   const readColor = textReader(encoding.color)
   const buckets = new Map<string, PlaceBucket>()
-  let matchedRowCount = 0
-  let usCount = 0
   for (const row of rows) {
     const place = findPlace(row)
     if (typeof place === 'string') {
       trackUnmatched(tally, cellLabel(readName(row)), place)
       continue
     }
-    matchedRowCount++
-    if (place.isUs) usCount++
     let bucket = buckets.get(place.canonicalName)
     if (!bucket) {
       bucket = { place, accumulator: measure.start(), count: 0, colorCounts: new Map() }
@@ -114,30 +171,53 @@ const place = (
     const color = readColor(row)
     if (color !== undefined) bucket.colorCounts.set(color, (bucket.colorCounts.get(color) ?? 0) + 1)
   }
-  const regions = [...buckets.values()]
-    .map((bucket) => toRegion(bucket, measure))
-    .sort((a, b) => b.value - a.value)
-
-  const pinLat = pinOverlay?.latField ?? latField
-  const pinLon = pinOverlay?.lonField ?? lonField
-  const overlayPoints =
-    (mode === 'choropleth_with_pins' || pinOverlay?.enabled) && pinLat && pinLon
-      ? resolveCoordinatePoints(rows, pinLat, pinLon, perRow, new Map()).points
-      : []
-  return { regions, points: regions.map(toPoint), overlayPoints, matchedRowCount, usCount }
+  const places = [...buckets.values()]
+  const inUs = places.filter(({ place }) => place.isUs)
+  const resolvedScope = resolveScope(config, inUs.length, places.length)
+  const shown = resolvedScope === 'us' ? inUs : places
+  if (shown.length < places.length)
+    for (const { place, count } of places)
+      if (!place.isUs) trackUnmatched(tally, place.displayName, OUTSIDE, count)
+  const listRegions = (all: PlaceBucket[]) =>
+    all.map((bucket) => toRegion(bucket, measure)).sort(largestFirst)
+  return {
+    resolvedScope,
+    regions: listRegions(shown),
+    points: listRegions(joinPlaces(shown, measure)).map(toPoint),
+    overlayPoints: [],
+    matchedRowCount: shown.reduce((sum, { count }) => sum + count, 0),
+  }
 }
 
-const resolveScope = ({ scope = 'auto', locationRole }: MapConfig, placed: Placed): OutlineName => {
-  if (scope !== 'auto') return scope === 'us' ? 'us' : 'world'
-  if (locationRole === 'country') return 'world'
-  if (locationRole === 'postal_code') return 'us'
-  return placed.usCount / placed.matchedRowCount >= US_SHARE ? 'us' : 'world'
+const place = (
+  rows: RowValues[],
+  encoding: InsightEncoding,
+  measure: Measure,
+  config: MapPlacing,
+  tally: UnmatchedTally,
+): Placed => {
+  const { mode, latField, lonField, pinOverlay } = config
+  // A row that is counted is worth one, whatever number stands in the counted column.
+  const perRow = measure.aggregation.startsWith('COUNT') ? { ...encoding, y: [] } : encoding
+  const showsPoints = mode === 'points' || mode === 'clusters' || mode === 'heatmap'
+  const placed =
+    (showsPoints ? placePoints(rows, perRow, config, tally) : undefined) ??
+    placeRegions(rows, encoding, measure, config, tally)
+  if (!placed) {
+    const resolvedScope = resolveScope(config, 0, 0)
+    return { resolvedScope, points: [], regions: [], overlayPoints: [], matchedRowCount: 0 }
+  }
+  const pinLat = pinOverlay?.latField ?? latField
+  const pinLon = pinOverlay?.lonField ?? lonField
+  const hasPins = placed.regions.length > 0 && (mode === 'choropleth_with_pins' || pinOverlay?.enabled)
+  if (!hasPins || !pinLat || !pinLon) return placed
+  return { ...placed, overlayPoints: resolveCoordinatePoints(rows, pinLat, pinLon, perRow, new Map()).points }
 }
 
 const findValueRange = (points: GeoPoint[]) => {
   let [minValue, maxValue] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
   for (const { value } of points) {
-    if (!Number.isFinite(value)) continue
+    if (value === null) continue
     minValue = Math.min(minValue, value)
     maxValue = Math.max(maxValue, value)
   }
@@ -149,24 +229,23 @@ export const aggregateGeoData = (
   rows: RowValues[],
   encoding: InsightEncoding,
   filters: InsightFilter[],
-  mapConfig: MapConfig,
+  mapConfig: MapPlacing,
 ): GeoAggregateResult => {
   const filtered = filterRows(rows, filters)
   const [measure] = readMeasures(encoding)
   const tally: UnmatchedTally = new Map()
   const placed = place(filtered, encoding, measure, mapConfig, tally)
-  const { usCount, ...marks } = placed
   const unmatched = [...tally]
     .map(([rawValue, entry]) => ({ rawValue, ...entry }))
     .sort((a, b) => b.count - a.count)
   return {
-    ...marks,
+    ...placed,
     ...findValueRange(placed.points),
-    resolvedScope: resolveScope(mapConfig, placed),
     unmatched,
     unmatchedRowCount: unmatched.reduce((sum, { count }) => sum + count, 0),
     filteredRowCount: filtered.length,
     valueLabel: measure.name,
+    isAdditive: measure.aggregation === 'SUM' || measure.aggregation === 'COUNT',
     ...(measure.format && { valueFormat: measure.format }),
   }
 }

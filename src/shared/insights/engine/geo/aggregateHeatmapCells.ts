@@ -30,7 +30,7 @@ export const aggregateHeatmapCells = (points: GeoPoint[], scope: OutlineName): H
   for (const point of points) {
     const { lon, lat } = point.coord
     const count = Math.max(1, point.count)
-    const weight = Number.isFinite(point.value) && point.value > 0 ? point.value : count
+    const weight = point.value !== null && point.value > 0 ? point.value : count
     const key = `${Math.round(lon / size)}:${Math.round(lat / size)}`
     const bin = bins.get(key) ?? { lon: 0, lat: 0, weight: 0, count: 0 }
     bin.lon += lon * weight

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
-import type { MapConfig } from '@/shared/insights/mapConfig'
+import type { MapPlacing } from '@/shared/insights/mapConfig'
 import { aggregateGeoData } from './aggregateGeoData'
 import { aggregateHeatmapCells } from './aggregateHeatmapCells'
 
-const PINS: MapConfig = { mode: 'points', latField: 'lat', lonField: 'lon' }
-const STATES: MapConfig = { mode: 'choropleth', locationField: 'at', locationRole: 'state' }
-const CITIES: MapConfig = { mode: 'bubbles', locationField: 'at', locationRole: 'city' }
+const PINS: MapPlacing = { mode: 'points', latField: 'lat', lonField: 'lon' }
+const STATES: MapPlacing = { mode: 'choropleth', locationField: 'at', locationRole: 'state' }
+const CITIES: MapPlacing = { mode: 'bubbles', locationField: 'at', locationRole: 'city' }
 
-const mapOf = (rows: RowValues[], config: MapConfig, encoding: Partial<InsightEncoding> = {}) =>
+const mapOf = (rows: RowValues[], config: MapPlacing, encoding: Partial<InsightEncoding> = {}) =>
   aggregateGeoData(rows, { y: [{ field: 'n' }], ...encoding }, [], config)
 
 test('all spellings of a place are one region, and what names none is listed', () => {
@@ -26,7 +26,7 @@ test('all spellings of a place are one region, and what names none is listed', (
   expect(mapOf(rows, STATES, { color: { field: 'kind' } })).toMatchObject({
     regions: [
       { canonicalName: 'Texas', value: 10, count: 4, colorGroup: 'A' },
-      { canonicalName: 'Ohio', value: 0, count: 1 },
+      { canonicalName: 'Ohio', value: null, count: 1 },
     ],
     points: [{ id: 'geo-Texas' }, { id: 'geo-Ohio' }],
     unmatched: [
@@ -35,7 +35,7 @@ test('all spellings of a place are one region, and what names none is listed', (
     ],
     matchedRowCount: 5,
     unmatchedRowCount: 3,
-    minValue: 0,
+    minValue: 10,
     maxValue: 10,
     valueLabel: 'SUM(n)',
   })
@@ -51,13 +51,20 @@ test('cities of one name are told apart row by row', () => {
   ])
 })
 
-test.each<[RowValues, MapConfig['locationRole'], string]>([
+test.each<[RowValues, MapPlacing['locationRole'], string]>([
   [{ at: '10115', country: 'Germany' }, 'postal_code', 'Only US ZIP codes can be placed'],
   [{ at: '10115', country: 'Narnia' }, 'postal_code', 'Only US ZIP codes can be placed'],
   [{ at: '10115', country: 'USA' }, 'postal_code', '10115 (NY)'],
   [{ at: '10115', country: null }, 'postal_code', '10115 (NY)'],
+  [{ at: '10115', town: 'Berlin' }, 'postal_code', 'Only US ZIP codes can be placed'],
+  [{ at: '75001', town: 'Addison' }, 'postal_code', '75001 (Addison, TX)'],
+  [{ at: '75001', state: 'CA' }, 'postal_code', 'Only US ZIP codes can be placed'],
   [{ at: '00901', country: 'Puerto Rico' }, 'postal_code', '00901 (San Juan, PR)'],
   [{ at: 'WA', country: 'Australia' }, 'state', 'Unrecognized state'],
+  [{ at: 'WA', country: 'Australien' }, 'state', 'Unrecognized state'],
+  [{ at: 'Perth', state: 'WA', country: 'Australia' }, 'city', 'Perth, AU'],
+  [{ at: 'Dublin', state: 'OH' }, 'city', 'Unrecognized city'],
+  [{ at: 'Rome', state: 'Lazio', country: 'Italien' }, 'city', 'Rome, IT'],
   [{ at: 'Paris', state: 'TX', country: 'USA' }, 'city', 'Paris, TX'],
   [{ at: 'Berlin', state: 'WI', country: 'USA' }, 'city', 'Unrecognized city'],
   [{ at: 'Portland', state: 'TX', country: null }, 'city', 'Unrecognized city'],
@@ -69,11 +76,53 @@ test.each<[RowValues, MapConfig['locationRole'], string]>([
     locationRole,
     disambiguateStateField: 'state',
     disambiguateCountryField: 'country',
+    disambiguateCityField: 'town',
   })
   expect([
     ...regions.map(({ displayName }) => displayName),
     ...unmatched.map(({ reason }) => reason),
   ]).toEqual([found])
+})
+
+test.each([
+  [
+    ['San Jose', 'Birmingham', 'Houston'],
+    ['San Jose, CA', 'Birmingham, AL', 'Houston, TX'],
+  ],
+  [
+    ['San Jose', 'Birmingham', 'Houston', 'Munich'],
+    ['San Jose, CR', 'Birmingham, GB', 'Houston, TX', 'Munich, DE'],
+  ],
+])('in the list %j, cities of a shared name follow the others if these share a country', (names, found) => {
+  const { regions } = mapOf(
+    names.map((at) => ({ at })),
+    CITIES,
+  )
+  expect(regions.map(({ displayName }) => displayName)).toEqual(found)
+})
+
+test('the ZIP codes of a town are one point with their total, and stay apart in the table', () => {
+  const rows = ['77001', '77003', '10001'].map((at) => ({ at, n: 1000 }))
+  const { regions, points } = mapOf(rows, { locationField: 'at', locationRole: 'postal_code' })
+  expect(regions).toHaveLength(3)
+  expect(points).toMatchObject([{ label: '77001 (TX) and 1 more', value: 2000, count: 2 }, { value: 1000 }])
+})
+
+test('an average of no values is none, and a pin without one is no dollar', () => {
+  const average: Partial<InsightEncoding> = { y: [{ field: 'n', aggregation: 'AVG' }] }
+  expect(mapOf([{ at: 'TX', n: null }], STATES, average).regions[0]?.value).toBeNull()
+  expect(mapOf([{ lat: 30, lon: -97, n: null }], PINS).points[0]?.value).toBeNull()
+})
+
+test('what lies outside the chosen map is named, not counted as shown', () => {
+  const provinces = ['Texas', 'Ontario', 'Ontario'].map((at) => ({ at }))
+  expect(mapOf(provinces, STATES)).toMatchObject({
+    resolvedScope: 'us',
+    matchedRowCount: 1,
+    unmatched: [{ rawValue: 'Ontario', count: 2, reason: 'Not in the United States' }],
+  })
+  const paris = { lat: 48.85, lon: 2.35, at: 'Paris' }
+  expect(mapOf([paris], { ...PINS, scope: 'us' })).toMatchObject({ points: [], unmatchedRowCount: 1 })
 })
 
 const located = [
@@ -97,9 +146,9 @@ test('a counted pin is worth one, not the number in the counted column', () => {
 const cities = (inUs: number) =>
   Array.from({ length: 10 }, (_, index) => ({ at: index < inUs ? 'Chicago' : 'Tokyo' }))
 
-test.each<[RowValues[], MapConfig, string]>([
-  [cities(9), CITIES, 'us'],
-  [cities(8), CITIES, 'world'],
+test.each<[RowValues[], MapPlacing, string]>([
+  [cities(10), CITIES, 'us'],
+  [cities(9), CITIES, 'world'],
   [[], CITIES, 'world'],
   [[], { ...CITIES, locationRole: 'postal_code' }, 'us'],
   [[{ at: 'USA' }], { ...CITIES, locationRole: 'country' }, 'world'],

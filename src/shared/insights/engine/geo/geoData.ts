@@ -6,7 +6,7 @@ import type { ValueFormat } from '@/shared/insights/valueFormat'
 /** Rows, as a map draws them. */
 export interface GeoAggregateResult {
   resolvedScope: OutlineName
-  /** One for each row with a coordinate, or else one for each region. */
+  /** One for each row with a coordinate, or else one for each spot that regions name. */
   points: GeoPoint[]
   /** The named places, the largest value first. */
   regions: GeoRegion[]
@@ -20,6 +20,8 @@ export interface GeoAggregateResult {
   unmatched: UnmatchedValue[]
   filteredRowCount: number
   valueLabel: string
+  /** The values of several places have a total. */
+  isAdditive: boolean
   valueFormat?: ValueFormat
 }
 
@@ -28,7 +30,8 @@ export interface GeoRegion {
   canonicalName: string
   displayName: string
   coord: GeoCoordinate
-  value: number
+  /** Null where the measure has no value. */
+  value: number | null
   count: number
   /** The colour label that most of its rows have. */
   colorGroup?: string
@@ -40,6 +43,10 @@ export interface UnmatchedValue {
   count: number
   reason: string
 }
+
+/** Those without a value come last. */
+export const largestFirst = (a: { value: number | null }, b: { value: number | null }): number =>
+  a.value === b.value ? 0 : (b.value ?? Number.NEGATIVE_INFINITY) - (a.value ?? Number.NEGATIVE_INFINITY)
 
 /** The pins where there are some above the regions, else the points. */
 export const getActivePoints = ({ points, overlayPoints }: GeoAggregateResult): GeoPoint[] =>

@@ -98,13 +98,16 @@ const choropleth = (drawing: MapDrawing, drawn: Map<string, GeoRegion>): ScaledL
         geoIndex: 0,
         name: valueLabel,
         selectedMode: false,
-        data: [...drawn.values()].map(({ canonicalName, value }) => ({ name: canonicalName, value })),
+        data: [...drawn.values()].map(({ canonicalName, value }) => ({
+          name: canonicalName,
+          value: value ?? Number.NaN,
+        })),
         tooltip: { show: true, formatter: ({ name }) => regionTooltip(name, drawn.get(name), geoData) },
       },
       {
         ...ON_MAP,
         id: 'regions without a shape',
-        data: others.map(({ coord, value }) => [...outline.place(coord), value]),
+        data: others.map(({ coord, value }) => [...outline.place(coord), value ?? Number.NaN]),
         symbolSize: isSmall ? 10 : 14,
         itemStyle: { opacity: 1, borderColor: look.theme.workspaceBg, borderWidth: 1.5 },
         emphasis: { scale: 1.2 },

@@ -95,7 +95,7 @@ export class GeoClusterEngine {
       radius,
       minZoom: WIDEST[name],
       maxZoom: mapZoomToClusterZoom(MAX_ZOOM, name),
-      map: ({ point }) => ({ sum: point.value }),
+      map: ({ point }) => ({ sum: point.value ?? 0 }),
       reduce: (cluster, { sum }) => {
         cluster.sum += sum
       },
@@ -142,7 +142,7 @@ export class GeoClusterEngine {
       const [lon = 0, lat = 0] = geometry.coordinates
       const position: Pair = [lon, lat]
       return 'point' in properties
-        ? { position, pointCount: 1, value: properties.point.value, point: properties.point }
+        ? { position, pointCount: 1, value: properties.point.value ?? 0, point: properties.point }
         : { position, pointCount: properties.point_count, value: properties.sum }
     })
   }

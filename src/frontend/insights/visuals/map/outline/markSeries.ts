@@ -77,7 +77,7 @@ export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
     textBorderWidth: 2.5,
   } as const
   const toBubble = ({ coord, value }: GeoPoint) => {
-    const share = maxValue > minValue ? (value - minValue) / (maxValue - minValue) : 0.5
+    const share = maxValue > minValue ? ((value ?? minValue) - minValue) / (maxValue - minValue) : 0.5
     const symbolSize = Math.round((18 + 28 * Math.sqrt(share)) * (isSmall ? 0.5 : 1))
     const figure = formatInsightNumber(value, valueFormat, { compactAxis: true })
     const fontSize = symbolSize >= 34 ? 11 : symbolSize >= 24 ? 10 : 9
