@@ -54,7 +54,8 @@ export const exportResults = async (
   const { connectionId, sql, scope, filePath } = request
   try {
     const isFull = scope === 'full_query' && sql && runFullQuery
-    const full = isFull ? await runFullQuery({ connectionId, sql, columns: request.columns }) : undefined
+    const { columns: shown, ownSession } = request
+    const full = isFull ? await runFullQuery({ connectionId, sql, columns: shown, ownSession }) : undefined
     const { columns, rows = [] } = full ?? request
     const written = await writeRows(request, resolveColumns(columns, rows), rows, dialect)
     return {

@@ -4,7 +4,7 @@ import type { ResultSet } from '@/shared/data/queryResult'
 import { MAX_EXPORT_ROWS, type ResultsExportRequest } from '@/shared/exports/resultsExport'
 
 /** A query can have several results. The columns tell which of them the page shows. */
-export interface FullQuery extends Pick<ResultsExportRequest, 'connectionId' | 'columns'> {
+export interface FullQuery extends Pick<ResultsExportRequest, 'connectionId' | 'columns' | 'ownSession'> {
   sql: string
 }
 
@@ -13,7 +13,7 @@ export type FullQueryRows = Pick<ResultSet, 'columns' | 'rows' | 'truncated'>
 /** Runs an exported query again for all of its rows. One that writes would write twice, and is refused. */
 export const fetchFullQuery = async (
   source: ReadableSource,
-  { connectionId, sql, columns }: FullQuery,
+  { connectionId, sql, columns, ownSession }: FullQuery,
 ): Promise<FullQueryRows> => {
   const check = isReadOnlySelectSql(sql, await source.getDialect(connectionId))
   if (!check.ok) throw new Error(check.reason)
@@ -24,7 +24,7 @@ export const fetchFullQuery = async (
     page: 1,
     pageSize: MAX_EXPORT_ROWS,
     maxRows: MAX_EXPORT_ROWS,
-    isRerun: true,
+    rerunOf: { ownSession },
   }
   const { resultSets, error } = await source.readQuery(query)
   if (error !== undefined) throw new Error(error)

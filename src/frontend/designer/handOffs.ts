@@ -27,6 +27,7 @@ export const visualizeResult = ({
   dialect,
   resultSets,
   executionTimeMs,
+  ownSession,
 }: QueryResult): void => {
   const { wizardSql, wizardIr, wizardTitle: title, openInInsights } = getState()
   void openInInsights({
@@ -34,15 +35,17 @@ export const visualizeResult = ({
     name: withoutSqlSuffix(title),
     resultSet: resultSets[0],
     executionTimeMs,
+    ownSession,
     connectionId,
     dialect,
   })
 }
 
-export const exportResult = ({ sql, connectionId }: QueryResult, rows: GridExportPayload): void =>
+export const exportResult = ({ sql, connectionId, ownSession }: QueryResult, rows: GridExportPayload): void =>
   getState().openExportModal({
     connectionId,
     tableName: withoutSqlSuffix(getState().wizardTitle),
     sql,
+    ownSession,
     ...rows,
   })

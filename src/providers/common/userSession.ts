@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { writePlainStatements } from './plainStatements'
 import { isPlainQuery } from './rowCounting'
-import { SessionTexts } from './sessionTexts'
 import { beginsTransaction, describeLostTransaction } from './transactionText'
 import { CONNECTION_CLOSED } from './turns'
 import { WaitingRuns } from './waitingRuns'
@@ -37,21 +37,26 @@ export class GaveWayError extends Error {}
 
 interface Lasting {
   readonly isInTransaction: boolean
+  /** `ownSession` of a result, as the server has told. */
+  readonly own?: string
 }
+
+/** For reading again what the user's session has shown. Throws if it would read other rows by now. */
+export const requireUnchanged = ({ own }: Pick<Lasting, 'own'>, ownSession: string): void => {
+  if (own === ownSession) return
+  throw new Error('Your SQL session has changed since it read these rows. Run the query again first.')
+}
+
+/** Decides only who waits: another text would better know where this one leaves the session. */
+const LEADS_ELSEWHERE = /(?:^|; )(?:SET|RESET|DISCARD|USE|ALTER SESSION)\b|\bUSE \[?\w/
 
 /** The one session in which the user runs everything, for as long as the connection lives. */
 export class UserSession<Session extends Lasting> {
-  readonly texts: SessionTexts
   private kept?: Session
-  private busy?: Pick<UserRun, 'giveWay'> & { holdsTransaction: boolean }
+  private busy?: Pick<UserRun, 'giveWay'> & { holdsTransaction: boolean; sql?: string }
   private readonly line = new WaitingRuns((run: UserRun) => this.admit(run))
 
-  constructor(
-    private readonly dialect: SqlDialect,
-    database?: string,
-  ) {
-    this.texts = new SessionTexts(dialect, database)
-  }
+  constructor(private readonly dialect: SqlDialect) {}
 
   /** The session as the last turn left it, also while something runs in it. */
   get latest(): Session | undefined {
@@ -91,11 +96,11 @@ export class UserSession<Session extends Lasting> {
   }
 
   /** For a session that turns out to be gone. Throws if the next run relies on something lost with it. */
-  requireNothingLost({ isInTransaction }: Session): void {
+  requireNothingLost({ isInTransaction, own }: Session): void {
     if (isInTransaction) throw new Error(describeLostTransaction('', this.dialect))
-    if (!this.texts.hasOwnState) return
+    if (!own) return
     throw new Error(
-      'The connection was lost, and with it the database, settings and temporary tables of your session. This statement was not run.',
+      `The connection was lost, and with it what your session had: ${own}. This statement was not run.`,
     )
   }
 
@@ -106,8 +111,7 @@ export class UserSession<Session extends Lasting> {
     }
     if (this.busy) return undefined
     const holdsTransaction = this.isInTransaction || (!isEdit && beginsTransaction(sql, this.dialect))
-    this.busy = { holdsTransaction, giveWay }
-    if (!isEdit && !isReader) this.texts.add(sql)
+    this.busy = { holdsTransaction, giveWay, sql }
     return {
       session: this.kept,
       isAside: false,
@@ -117,16 +121,16 @@ export class UserSession<Session extends Lasting> {
 
   private runsAnywhere(sql: string): boolean {
     return (
-      !this.texts.hasOwnState &&
+      !this.kept?.own &&
       /\b(?:SELECT|WITH)\b/i.test(sql.slice(0, 1000)) &&
-      isPlainQuery(sql, this.dialect)
+      isPlainQuery(sql, this.dialect) &&
+      !LEADS_ELSEWHERE.test(writePlainStatements(this.busy?.sql ?? '', this.dialect))
     )
   }
 
   private endTurn(heldTransaction: boolean, { keep, wasRolledBack }: TurnOutcome<Session>): void {
     this.kept = keep
     this.busy = undefined
-    if (!keep) this.texts.reset()
     if (wasRolledBack && heldTransaction) {
       this.line.refuse(
         new Error('This statement was not run: the transaction that it waited for has broken off.'),

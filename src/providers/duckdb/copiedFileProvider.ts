@@ -210,7 +210,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     const result = await readings.read(request, request.timeoutMs)
     // Only the user's session knows its temporary tables, so the query is tried again there.
     const isUnknown = /^Catalog Error/.test(result.error ?? '')
-    return request.isRerun && isUnknown ? queries.read(request, request.timeoutMs) : result
+    return request.rerunOf && isUnknown ? queries.read(request, request.timeoutMs) : result
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {

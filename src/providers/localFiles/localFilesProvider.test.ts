@@ -312,7 +312,7 @@ describe('queries', () => {
       return error ?? resultSets[0]?.rows
     }
     await run('CREATE TEMP TABLE own AS SELECT 7 AS a')
-    const rerun = { isRerun: true }
+    const rerun = { rerunOf: {} }
     expect([await read('FROM own'), await read('FROM own', rerun)]).toEqual([
       expect.stringMatching(/^Catalog Error/),
       [{ a: 7 }],

@@ -28,10 +28,19 @@ export interface SessionState {
   isInTransaction: boolean
   /** Decides how the server reads quotes and backslashes. */
   sqlMode: string
+  /** Empty where none is chosen. */
+  database: string
+  /** Only some servers tell of temporary tables here. */
+  hasOwnTables: boolean
 }
 
 export interface ServerSession extends SessionState {
   client: PoolConnection
+  firstDatabase: string
+  /** Temporary tables or variables, as the answers to the user's statements told. */
+  hasOwnThings?: boolean
+  /** What only this session has, as its results tell it. */
+  own?: string
   /** Only this session can see these changes. */
   hasUncommittedChanges?: boolean
   /** Whether the server rolled back the transaction during the current run. */

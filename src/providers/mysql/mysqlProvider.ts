@@ -53,7 +53,7 @@ export class MysqlProvider implements DataSourceProvider {
     this.connections.set(profile.id, {
       profile,
       ...opened,
-      userSession: new UserSession('mysql', profile.database),
+      userSession: new UserSession('mysql'),
       slots: new SessionSlots(READ_SESSIONS),
       queries: new RunningQueries(),
     })
@@ -111,13 +111,19 @@ export class MysqlProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, 'mysql', (run) =>
-      withUserSession(
+    return connection.queries.run(request, 'mysql', async (run) => {
+      let lent: ServerSession | undefined
+      const output = await withUserSession(
         connection,
-        (session) => runSql(session, request, (work) => send(connection, session, run, work)),
+        (session) => {
+          lent = session
+          return runSql(session, request, (work) => send(connection, session, run, work))
+        },
         { signal: run.signal, sql: request.sql },
-      ),
-    )
+      )
+      // The server is asked for it when the session comes back.
+      return { ...output, ownSession: lent?.own }
+    })
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {

@@ -57,6 +57,9 @@ const ONLY_READ = 'SET SESSION TRANSACTION ISOLATION LEVEL READ COMMITTED, READ 
 /** A change of a table keeps readers out, and by itself the server would let them wait for hours. */
 const NOT_FOR_HOURS = 'SET SESSION lock_wait_timeout = 15'
 
+/** With its answers the server then tells what a statement has changed in its session. `makesOwnThings` reads that. */
+const TELL_CHANGES = `SET SESSION session_track_state_change = ON, session_track_system_variables = '*'`
+
 const createSafePool = (config: PoolOptions, ...settings: string[]): Pool => {
   const pool = createPool(config)
   pool.pool.on('connection', (client) => {
@@ -121,7 +124,7 @@ export const openPool = (
         }
         const cancelPool = createSafePool({ ...config, connectionLimit: 1 })
         return {
-          pool: createSafePool(config),
+          pool: createSafePool(config, TELL_CHANGES),
           cancelPool,
           readPool: createSafePool(
             { ...config, connectionLimit: READ_SESSIONS, multipleStatements: false },

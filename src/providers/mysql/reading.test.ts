@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
 import { eventually } from '@/providers/testing/eventually'
-import { connectProvider } from './testing/testProvider'
+import { connectProvider, describeProfile } from './testing/testProvider'
 
 describeWithMariadb('what the program reads from a MySQL server', async (server) => {
   const { provider, run, read } = await connectProvider(
@@ -79,16 +79,26 @@ describeWithMariadb('what the program reads from a MySQL server', async (server)
     await Promise.all(all)
   })
 
-  test('the rows of a temporary table can be exported, and are never mistaken for others', async () => {
-    await read('CREATE TEMPORARY TABLE shop.own AS SELECT 7 AS id')
-    const sql = 'SELECT id FROM shop.own'
-    await read(sql)
-    expect((await look(sql)).error).toContain('Run it in the SQL editor')
-    const lookAgain = () => provider.readQuery({ connectionId: 'test', sql, isRerun: true })
-    expect((await lookAgain()).resultSets[0]?.rows).toEqual([{ id: 7 }])
-    await read('BEGIN; INSERT INTO shop.t VALUES (3)')
-    expect((await lookAgain()).resultSets[0]?.rows).toEqual([{ id: 7 }])
-    await read('COMMIT')
-    expect(await read('SELECT id FROM shop.t')).toHaveLength(3)
+  test('rows that only the user’s session reads can be exported, and others are read without it', async () => {
+    await provider.disconnect('test')
+    await provider.connect(describeProfile(server, { database: 'shop' }), server)
+    await run("SET time_zone = '+02:00', sql_mode = 'ANSI'; SET search = 1")
+    await run('USE nowhere')
+    expect((await run('SELECT id FROM t')).ownSession).toBeUndefined()
+    const shown = await run('USE test2; SELECT id FROM t')
+    expect(shown).toMatchObject({
+      ownSession: 'the database test2',
+      resultSets: [{}, { rows: [{ id: 99 }] }],
+    })
+    const lookAgain = () =>
+      provider.readQuery({ connectionId: 'test', sql: 'SELECT id FROM t', rerunOf: shown })
+    expect(await lookAt('SELECT id FROM t')).toEqual([{ id: 1 }, { id: 2 }])
+    expect((await lookAgain()).resultSets[0]?.rows).toEqual([{ id: 99 }])
+    await run('USE shop')
+    expect((await run('SELECT id FROM t')).ownSession).toBeUndefined()
+    expect((await lookAgain()).error).toContain('Your SQL session has changed')
+    await run('CREATE TEMPORARY TABLE own AS SELECT 7 AS id')
+    expect((await run('SELECT id FROM own')).ownSession).toBe('temporary tables or variables')
+    expect((await look('SELECT id FROM own')).error).toContain("doesn't exist")
   })
 })

@@ -14,7 +14,7 @@ import { readErrorCode } from '@/shared/errorCode'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ServerSession } from './activeConnection'
 import { isAlive } from './liveClients'
-import { leavesTransaction, readState } from './sessionState'
+import { leavesTransaction, makesOwnThings, readState } from './sessionState'
 import { writeInUsualMode } from './sqlMode'
 import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
@@ -47,7 +47,7 @@ interface TextOutcome {
 }
 
 const runText = async (
-  session: Pick<ServerSession, 'client' | 'hasUncommittedChanges'>,
+  session: Pick<ServerSession, 'client'> & Partial<ServerSession>,
   request: QueryRequest,
   send: Send,
   /** The text as it would stand in the usual mode. */
@@ -69,6 +69,7 @@ const runText = async (
           }
         },
         onChange: (change) => {
+          session.hasOwnThings ||= makesOwnThings(change)
           const { affectedRows } = change
           const isOpen = leavesTransaction(change)
           changes.add(true, isOpen)

@@ -1,26 +1,52 @@
 import type { PoolConnection, ResultSetHeader, RowDataPacket } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
 import { SILENCE_MS } from '@/providers/common/answersInTime'
-import type { SessionState } from './activeConnection'
+import type { ServerSession, SessionState } from './activeConnection'
 
 /** Bit of the state that the server tells with its answers. */
 const IN_TRANSACTION = 1
 
-export const leavesTransaction = ({ serverStatus }: ResultSetHeader): boolean =>
+export const leavesTransaction = ({ serverStatus }: Pick<ResultSetHeader, 'serverStatus'>): boolean =>
   (serverStatus & IN_TRANSACTION) !== 0
 
-/** The second statement is there for its answer, which has no rows and so tells of a transaction. */
-const ASK = 'SELECT @@sql_mode AS sqlMode; DO 0'
+/** The last statement is there for its answer, which has no rows and so tells of a transaction. */
+const ASK = `SELECT @@sql_mode AS sqlMode, DATABASE() AS name;
+  SHOW SESSION STATUS LIKE 'Com_create_temporary_table'; DO 0`
 
 export const readState = async (client: PoolConnection): Promise<SessionState> => {
-  const [[rows, answer]] = await client
+  // One answer for each statement, which the client's types don't foresee.
+  const [[settings, created, done]] = await client
     .promise()
-    .query<[RowDataPacket[], ResultSetHeader]>({ sql: ASK, timeout: SILENCE_MS })
-  return { isInTransaction: leavesTransaction(answer), sqlMode: String(rows[0]?.sqlMode) }
+    .query<RowDataPacket[]>({ sql: ASK, timeout: SILENCE_MS })
+  return {
+    isInTransaction: leavesTransaction({ serverStatus: done?.serverStatus }),
+    sqlMode: String(settings?.[0].sqlMode),
+    database: String(settings?.[0].name ?? ''),
+    hasOwnTables: Number(created?.[0]?.Value ?? 0) > 0,
+  }
 }
 
 /** How the server begins a session. */
 export const readServerMode = async (pool: Pool): Promise<Pick<SessionState, 'sqlMode'>> => {
   const [rows] = await pool.query<RowDataPacket[]>('SELECT @@sql_mode AS sqlMode')
   return { sqlMode: String(rows[0]?.sqlMode) }
+}
+
+/**
+ * Whether a statement made temporary tables or variables. Settings and the database are told by name, and these only as
+ * some change.
+ */
+export const makesOwnThings = ({ stateChanges }: ResultSetHeader): boolean =>
+  Boolean(stateChanges?.trackStateChange) &&
+  !stateChanges?.schema &&
+  Object.keys(stateChanges?.systemVariables ?? {}).length === 0
+
+/** What only this session has and others read without. */
+export const describeOwn = (session: ServerSession): string | undefined => {
+  const { database, firstDatabase, hasOwnTables, hasOwnThings } = session
+  const own = [
+    ...(database === firstDatabase ? [] : [`the database ${database}`]),
+    ...(hasOwnTables || hasOwnThings ? ['temporary tables or variables'] : []),
+  ]
+  return own.join(' and ') || undefined
 }

@@ -1,11 +1,11 @@
 import type { Pool } from 'mysql2/promise'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { readAsGuest } from '@/providers/common/readAsGuest'
-import type { UserRun } from '@/providers/common/userSession'
+import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { getClient, isAlive } from './liveClients'
-import { readState } from './sessionState'
+import { describeOwn, readState } from './sessionState'
 
 /** Lends the user's session to one run or one edit. Rejects when none can be had. */
 export const withUserSession = async <T>(
@@ -35,7 +35,8 @@ export const withUserSession = async <T>(
 const openSession = async (pool: Pool): Promise<ServerSession> => {
   const client = await getClient(pool)
   try {
-    return { client, ...(await readState(client)) }
+    const state = await readState(client)
+    return { client, ...state, firstDatabase: state.database }
   } catch (error) {
     client.destroy()
     throw error
@@ -46,6 +47,7 @@ const openSession = async (pool: Pool): Promise<ServerSession> => {
 const takeBack = async (session: ServerSession): Promise<boolean> => {
   try {
     Object.assign(session, await readState(session.client))
+    session.own = describeOwn(session)
     return true
   } catch {
     return false
@@ -95,13 +97,18 @@ const readInPool = async (
 /** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
 export const withReader = async (
   connection: ActiveMysqlConnection,
-  { sql, isRerun }: ReadRequest,
+  { sql, rerunOf }: ReadRequest,
   signal: AbortSignal,
   use: Use,
 ): Promise<QueryOutput> => {
   const { userSession, cancelStatement } = connection
-  if (userSession.texts.needsSession(sql, isRerun)) {
-    return withUserSession(connection, (session) => readIn(session, use), { signal, sql, isReader: true })
+  const ownSession = rerunOf?.ownSession
+  if (ownSession) {
+    const readThere = async (session: ServerSession) => {
+      requireUnchanged(session, ownSession)
+      return readIn(session, use)
+    }
+    return withUserSession(connection, readThere, { signal, sql, isReader: true })
   }
   const committed = await readInPool(connection, signal, use)
   if (committed.error !== undefined || !userSession.atRest?.hasUncommittedChanges) return committed

@@ -141,10 +141,11 @@ export class OracleProvider implements DataSourceProvider {
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
     return connection.queries.run(request, 'oracle', (run) =>
-      withUserSession(connection, (session) => runSql(session, request, run), {
-        signal: run.signal,
-        sql: request.sql,
-      }),
+      withUserSession(
+        connection,
+        async (session) => ({ ...(await runSql(session, request, run)), ownSession: session.own }),
+        { signal: run.signal, sql: request.sql },
+      ),
     )
   }
 

@@ -1,5 +1,6 @@
 import oracledb from 'oracledb'
 import { expect, test, vi } from 'vitest'
+import type { QueryResult } from '@/shared/data/queryResult'
 import { connectScripted } from './testing/connectScripted'
 
 test.each([
@@ -99,14 +100,18 @@ test('the program reads beside the user’s session, where nothing can be change
   const { provider, log, statements, run } = await connectScripted(({ sql }) =>
     sql.startsWith('SELECT') ? { columns: [['ID', oracledb.DB_TYPE_NUMBER]], rows: [['1']] } : {},
   )
-  const read = (sql: string, isRerun = false) => provider.readQuery({ connectionId: 'test', sql, isRerun })
+  const read = (sql: string, rerunOf?: QueryResult) =>
+    provider.readQuery({ connectionId: 'test', sql, rerunOf })
   expect((await read('SELECT purge() FROM dual')).resultSets).toMatchObject([{ rowCount: 1 }])
   expect(log).toEqual(['SET TRANSACTION READ ONLY', 'SELECT purge() FROM dual', 'rollback'])
   expect(statements.map(({ autoCommit }) => autoCommit)).toEqual([false, false])
   expect((await read('DROP TABLE t')).error).toBe('The program runs only queries by itself.')
 
   await run('ALTER SESSION SET CURRENT_SCHEMA = other')
-  await run('SELECT id FROM t')
-  expect((await read('SELECT id FROM t')).error).toContain('Run it in the SQL editor')
-  expect((await read('SELECT id FROM t', true)).error).toBeUndefined()
+  const shown = await run('SELECT id FROM t')
+  expect(shown.ownSession).toBe('the schema OTHER')
+  expect((await read('SELECT id FROM t', shown)).error).toBeUndefined()
+  await run('ALTER SESSION SET CURRENT_SCHEMA = scott')
+  expect((await run('SELECT id FROM t')).ownSession).toBeUndefined()
+  expect((await read('SELECT id FROM t', shown)).error).toContain('Your SQL session has changed')
 })

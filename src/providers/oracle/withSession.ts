@@ -1,4 +1,4 @@
-import type { UserRun } from '@/providers/common/userSession'
+import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveOracleConnection } from './activeConnection'
 import type { ServerSession } from './client/serverSession'
@@ -54,7 +54,7 @@ export const withPooledSession = async <T>(
 export const withReader = async <T>(
   connection: ActiveOracleConnection,
   use: Use<T>,
-  { sql, isRerun }: ReadRequest,
+  { sql, rerunOf }: ReadRequest,
   signal: AbortSignal,
 ): Promise<T> => {
   const read: Use<T> = async (session) => {
@@ -65,7 +65,11 @@ export const withReader = async <T>(
       await session.rollback().catch(() => {})
     }
   }
-  return connection.userSession.texts.needsSession(sql, isRerun)
-    ? withUserSession(connection, read, { signal, sql, isReader: true })
-    : withPooledSession(connection, read, signal)
+  const ownSession = rerunOf?.ownSession
+  if (!ownSession) return withPooledSession(connection, read, signal)
+  const readThere: Use<T> = async (session) => {
+    requireUnchanged(session, ownSession)
+    return read(session)
+  }
+  return withUserSession(connection, readThere, { signal, sql, isReader: true })
 }

@@ -102,17 +102,19 @@ test('the user’s session keeps what was set there, and the program’s reads k
 })
 
 test.each([
-  ['a temporary table', 'CREATE TEMP TABLE own AS SELECT 7 AS id', 'SELECT id FROM own LIMIT 10', 7],
-  ['another schema', 'SET search_path = test', 'SELECT id FROM t LIMIT 10;', 99],
-])('the rows of %s can be exported, and are never mistaken for others', async (_place, setUp, sql, id) => {
+  ['temporary tables', 'CREATE TEMP TABLE own AS SELECT 7 AS id', 'SELECT id FROM own', 7, undefined],
+  ['the schema path test', 'SET search_path = test', 'SELECT id FROM t', 99, [{ id: 1 }, { id: 2 }]],
+])('rows read with %s can be exported, and others read without them', async (own, setUp, sql, id, others) => {
+  expect((await run(`SET timezone = 'UTC'; SELECT id FROM t`)).ownSession).toBeUndefined()
+  expect((await run('SET search_path = test; SELECT gone')).ownSession).toBeUndefined()
   await read(setUp)
-  expect(await read(sql)).toEqual([{ id }])
-  expect(await lookAt('SELECT id FROM t')).toEqual([{ id: 1 }, { id: 2 }])
-  expect((await look(sql)).error).toContain('Run it in the SQL editor')
-  const lookAgain = () => provider.readQuery({ connectionId: 'test', sql, isRerun: true })
+  const shown = await run(sql)
+  expect(shown).toMatchObject({ ownSession: own, resultSets: [{ rows: [{ id }] }] })
+  expect((await look(sql)).resultSets[0]?.rows).toEqual(others)
+  const lookAgain = () => provider.readQuery({ connectionId: 'test', sql, rerunOf: shown })
   expect((await lookAgain()).resultSets[0]?.rows).toEqual([{ id }])
   await read('BEGIN; INSERT INTO public.t VALUES (3)')
   expect((await lookAgain()).resultSets[0]?.rows).toEqual([{ id }])
-  await read('ROLLBACK; DISCARD TEMP; RESET search_path; SET ROLE postgres')
-  expect((await lookAgain()).error).toContain('Run it in the SQL editor')
+  await read('ROLLBACK; DISCARD TEMP; RESET search_path')
+  expect((await lookAgain()).error).toContain('Your SQL session has changed')
 })

@@ -164,6 +164,14 @@ export const runSql = async (
   request: QueryRequest,
   send: Send,
 ): Promise<QueryOutput> => {
+  const output = await runTyped(session, request, send)
+  // A question right behind BEGIN would fix the isolation of the transaction.
+  const mayAsk = !session.isInTransaction || output.resultSets.some(({ columns }) => columns.length)
+  if (mayAsk && !session.isLost) await session.learnOwn()
+  return session.own ? { ...output, ownSession: session.own } : output
+}
+
+const runTyped = async (session: ServerSession, request: QueryRequest, send: Send): Promise<QueryOutput> => {
   const { sql } = request
   const { isInTransaction: wasOpen, hasFailedTransaction: hadFailed } = session
   if (!wasOpen) session.hasChanges = false

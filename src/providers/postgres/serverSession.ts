@@ -1,4 +1,4 @@
-import { DatabaseError, type PoolClient } from 'pg'
+import { DatabaseError, type PoolClient, type QueryResult } from 'pg'
 import { SILENCE_MS } from '@/providers/common/answersInTime'
 import { LastingChanges } from '@/providers/common/lastingChanges'
 
@@ -16,6 +16,15 @@ const SAVEPOINT = 'program_reads'
 const LIKE_OTHER_SESSIONS = `RESET search_path; RESET timezone; RESET datestyle;
   SELECT set_config('search_path', concat_ws(', ', nullif(current_setting('search_path'), ''), 'pg_temp'), true);`
 
+interface Surroundings {
+  schemas: string
+  hasTables: boolean
+}
+
+/** As long as there are no temporary tables, the server looks at none at all. */
+const ASK_SURROUNDINGS = `SELECT array_to_string(current_schemas(false), ', ') AS schemas, EXISTS (
+  SELECT FROM pg_class WHERE pg_my_temp_schema() <> 0 AND relnamespace = pg_my_temp_schema()) AS "hasTables"`
+
 /** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
   /** The server may still be running a statement here, or be out of reach. */
@@ -27,6 +36,11 @@ export class ServerSession {
   changes = new LastingChanges('')
   /** Only this session can see these changes. */
   hasUncommittedChanges = false
+
+  /** What only this session has, as its results tell it. */
+  own?: string
+  /** The schemas in which it began to look for names; absent where the server doesn't tell them. */
+  private firstSchemas?: string
 
   constructor(readonly client: PoolClient) {}
 
@@ -55,10 +69,30 @@ export class ServerSession {
   }
 
   /** Runs one of the program's own small statements. If no answer comes, the session is lost. */
-  private async ask(text: string): Promise<void> {
+  private ask<Row extends object>(text: string): Promise<QueryResult<Row>> {
     // The client's types lack the option.
     const query = { text, query_timeout: SILENCE_MS }
-    await this.send((client) => client.query(query))
+    return this.send((client) => client.query<Row>(query))
+  }
+
+  /** To be called before the user's first statement, since `learnOwn` compares with this. */
+  async learnStart(): Promise<void> {
+    this.firstSchemas = await this.ask<Surroundings>(ASK_SURROUNDINGS).then(
+      ({ rows: [row] }) => row?.schemas,
+      () => undefined,
+    )
+  }
+
+  /** To be called after the user's statements. */
+  async learnOwn(): Promise<void> {
+    if (this.firstSchemas === undefined) return
+    const { rows } = await this.ask<Surroundings>(ASK_SURROUNDINGS).catch(() => ({ rows: [] }))
+    const [{ schemas, hasTables } = { schemas: this.firstSchemas, hasTables: false }] = rows
+    const own = [
+      ...(schemas === this.firstSchemas ? [] : [`the schema path ${schemas || '(none)'}`]),
+      ...(hasTables ? ['temporary tables'] : []),
+    ]
+    this.own = own.join(' and ') || undefined
   }
 
   /**

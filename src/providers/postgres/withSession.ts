@@ -1,7 +1,7 @@
 import type { Pool } from 'pg'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { readAsGuest } from '@/providers/common/readAsGuest'
-import type { UserRun } from '@/providers/common/userSession'
+import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActivePostgresConnection } from './activeConnection'
 import { ServerSession } from './serverSession'
@@ -34,7 +34,10 @@ export const withUserSession = async <T>(
       session.client.release(true)
       session = undefined
     }
-    session ??= await openSession(pool)
+    if (!session) {
+      session = await openSession(pool)
+      await session.learnStart()
+    }
     session.wasRolledBack = false
     return await use(session)
   } finally {
@@ -77,14 +80,17 @@ const withPooledSession = async <T>(
 /** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
 export const withReader = async (
   connection: ActivePostgresConnection,
-  { sql, isRerun }: ReadRequest,
+  { sql, rerunOf }: ReadRequest,
   signal: AbortSignal,
   use: Use<QueryOutput>,
 ): Promise<QueryOutput> => {
   const { userSession } = connection
-  if (userSession.texts.needsSession(sql, isRerun)) {
-    const readThere: Use<QueryOutput> = (session) =>
-      session.readOnly(() => use(session), { isUsersText: true })
+  const ownSession = rerunOf?.ownSession
+  if (ownSession) {
+    const readThere: Use<QueryOutput> = async (session) => {
+      requireUnchanged(session, ownSession)
+      return session.readOnly(() => use(session), { isUsersText: true })
+    }
     return withUserSession(connection, readThere, { signal, sql, isReader: true })
   }
   while (userSession.atRest?.hasUncommittedChanges) {

@@ -165,15 +165,18 @@ test('a read sees only committed rows, and says so where the user’s transactio
   await run('ROLLBACK')
 })
 
-test('the rows of a temporary table can be exported, and are never mistaken for others', async () => {
+test('rows that only the user’s session reads can be exported, and others are read without it', async () => {
   await run('SELECT 1 AS a INTO #own')
-  await run('SELECT * FROM #own')
-  expect((await read('SELECT * FROM #own')).error).toContain('Run it in the SQL editor')
-  expect((await read('SELECT * FROM #own', { isRerun: true })).resultSets).toMatchObject([{ rowCount: 3 }])
+  const shown = await run('SELECT * FROM #own')
+  expect(shown.ownSession).toBe('temporary tables')
+  expect((await read('SELECT * FROM #own', { rerunOf: shown })).resultSets).toMatchObject([{ rowCount: 3 }])
   expect(readSessions()).toHaveLength(1)
   await run('BEGIN TRAN')
-  expect((await read('SELECT * FROM #own', { isRerun: true })).error).toContain('run COMMIT or ROLLBACK')
+  expect((await read('SELECT * FROM #own', { rerunOf: shown })).error).toContain('run COMMIT or ROLLBACK')
   await run('COMMIT')
+  await run('USE staging')
+  expect((await run('SELECT 1')).ownSession).toBe('the database staging')
+  expect((await read('SELECT * FROM #own', { rerunOf: shown })).error).toContain('session has changed')
 })
 
 test('a cancelled run ends at once, and its transaction stays', async () => {

@@ -12,6 +12,7 @@ import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { isRecord } from '@/shared/isRecord'
 import type { ServerColumn } from './client/readAnswer'
 import type { BatchReceiver, ServerSession } from './client/serverSession'
+import { describeOwn } from './withSession'
 
 /** For a result's columns, the server tells which one it numbers, but not which ones are the key. */
 const describeColumn = ({
@@ -69,7 +70,8 @@ export class ScriptRun {
       return { resultSets, messages, error: this.explain(error) }
     }
     if (!resultSets.length) resultSets.push({ columns: [], rows: [], rowCount: 0, affectedRows: 0 })
-    return { resultSets, messages }
+    const ownSession = this.session && !this.isReader && describeOwn(this.session, this.request.sql)
+    return { resultSets, messages, ...(ownSession && { ownSession }) }
   }
 
   private async runBatches(session: ServerSession): Promise<void> {

@@ -62,7 +62,7 @@ export class SqlServerProvider implements DataSourceProvider {
       profile,
       ...opened,
       queries: new RunningQueries(),
-      userSession: new UserSession('tsql', profile.database),
+      userSession: new UserSession('tsql'),
       slots: new SessionSlots(POOL_SIZE - 1),
     })
   }

@@ -1,10 +1,17 @@
-import type { UserRun } from '@/providers/common/userSession'
+import { writePlainStatements } from '@/providers/common/plainStatements'
+import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveSqlServerConnection } from './activeConnection'
 import type { ServerSession } from './client/serverSession'
 
 type Use<T> = (session: ServerSession) => Promise<T>
+
+/** What only the user's session has for a text. The names of temporary tables begin with a sign of their own. */
+export const describeOwn = ({ own }: ServerSession, sql: string): string | undefined => {
+  const tables = /#\w/.test(writePlainStatements(sql, 'tsql')) ? 'temporary tables' : undefined
+  return [own, tables].filter(Boolean).join(' and ') || undefined
+}
 
 /** Lends the user's session to one run or one edit. Rejects when none can be had. */
 export const withUserSession = async <T>(
@@ -75,12 +82,14 @@ const LOCK_TIMEOUT_MS = 5000
 export const withReader = async <T>(
   connection: ActiveSqlServerConnection,
   use: Use<T>,
-  { sql = '', isRerun }: Partial<ReadRequest> = {},
+  { sql = '', rerunOf }: Partial<ReadRequest> = {},
   signal?: AbortSignal,
 ): Promise<T> => {
   const { userSession } = connection
-  if (userSession.texts.needsSession(sql, isRerun)) {
-    const readThere: Use<T> = (session) => {
+  const ownSession = rerunOf?.ownSession
+  if (ownSession) {
+    const readThere: Use<T> = async (session) => {
+      requireUnchanged({ own: describeOwn(session, sql) }, ownSession)
       // An error in the read could end the user's transaction.
       refuseOpenTransaction(session.isInTransaction)
       return readIn(session, use)

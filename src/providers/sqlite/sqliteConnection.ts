@@ -1,4 +1,5 @@
 import { limitTime, RunningQueries } from '@/providers/common/runningQueries'
+import { requireUnchanged } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
@@ -36,7 +37,7 @@ export class SqliteConnection implements OpenConnection {
   }
 
   /**
-   * Only the session can read uncommitted changes and temporary tables. But a slow read would block it, and
+   * Only the session can read uncommitted changes, and what it has of its own. But a slow read would block it, and
    * could only be stopped by ending it. So a reader first tries how long the read takes.
    */
   async read<Name extends TaskName>(
@@ -44,18 +45,21 @@ export class SqliteConnection implements OpenConnection {
     args: TaskArguments<Name>,
     signal = new AbortController().signal,
     timeoutMs?: number,
+    ownSession?: string,
   ): Promise<TaskAnswer<Name>> {
     const { readers, session } = this
+    if (ownSession) requireUnchanged(session, ownSession)
+    const isMeant = session.isInTransaction || ownSession !== undefined
     const readInSession = () => session.read(name, args, limitTime(signal, timeoutMs))
     if (!readers) return readInSession()
     // Using the new session is quicker than starting a reader.
     if (this.isNew) return session.use((engine) => engine.ask(name, args, { signal }), signal)
     try {
       const { answer, tookMs } = await readers.ask(name, args, signal, timeoutMs)
-      return session.seesMore && !session.running && tookMs < QUICK_MS ? await readInSession() : answer
+      return isMeant && !session.running && tookMs < QUICK_MS ? await readInSession() : answer
     } catch (error) {
       const code = error instanceof SqliteError ? error.code : ''
-      if (session.seesMore ? code : LOCKED.test(code)) return readInSession()
+      if (isMeant ? code : LOCKED.test(code)) return readInSession()
       throw error
     }
   }

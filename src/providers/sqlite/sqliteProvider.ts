@@ -91,7 +91,7 @@ export class SqliteProvider implements DataSourceProvider {
     const now = await readFileId(path)
     if (!now) return 'missing'
     const { fileId, session, queries } = this.connections.get(connectionId) ?? {}
-    const mayClose = !session?.seesMore && !session?.running && queries?.isIdle
+    const mayClose = !session?.holdsMore && !session?.running && queries?.isIdle
     return mayClose && now !== fileId ? 'changed' : 'current'
   }
 
@@ -136,13 +136,18 @@ export class SqliteProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const { queries, session } = this.getActive(request.connectionId)
-    return queries.run(request, 'sqlite', async (run) => openOutput(await session.run(request, run)))
+    return queries.run(request, 'sqlite', async (run) => ({
+      ...openOutput(await session.run(request, run)),
+      ownSession: session.own,
+    }))
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
     return connection.queries.run(request, 'sqlite', async ({ signal }) =>
-      openOutput(await connection.read('readSql', [request], signal, request.timeoutMs)),
+      openOutput(
+        await connection.read('readSql', [request], signal, request.timeoutMs, request.rerunOf?.ownSession),
+      ),
     )
   }
 

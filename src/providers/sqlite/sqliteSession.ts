@@ -32,10 +32,14 @@ export class SqliteSession {
     private readonly makeRoom: () => Promise<void>,
   ) {}
 
-  /** Whether the session can read rows or tables that no other can. */
-  get seesMore(): boolean {
-    const state = this.engine?.state
-    return this.path === IN_MEMORY || Boolean(state?.isInTransaction || state?.hasOwnTables)
+  /** What is lost with the session. */
+  get holdsMore(): boolean {
+    return this.path === IN_MEMORY || this.isInTransaction || this.own !== undefined
+  }
+
+  /** What only this session has, as its results tell it. */
+  get own(): string | undefined {
+    return this.engine?.state.hasOwnTables ? 'temporary tables or attached files' : undefined
   }
 
   get isInTransaction(): boolean {

@@ -1,3 +1,5 @@
+import type { QueryResult } from './queryResult'
+
 export interface QueryRequest {
   connectionId: string
   sql: string
@@ -14,6 +16,6 @@ export interface QueryRequest {
 
 /** For what the program reads by itself. */
 export interface ReadRequest extends QueryRequest {
-  /** The user ran this text and wants the same rows again, also those that only the user's session can read. */
-  isRerun?: boolean
+  /** The result that the user sees and wants all rows of, also those that only the user's session can read. */
+  rerunOf?: Pick<QueryResult, 'ownSession'>
 }

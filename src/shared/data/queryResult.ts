@@ -16,6 +16,11 @@ export interface QueryResult {
   executedAt: string
   /** Present exactly when the statement failed. */
   error?: string
+  /**
+   * What only the user's session has, in words: another database, other schemas, temporary tables. Any other session may
+   * read other rows. Absent where all read the same.
+   */
+  ownSession?: string
 }
 
 /** One page of one result. */

@@ -28,6 +28,8 @@ export interface ResultsExportRequest extends InsertTarget {
   connectionId: string
   /** Without it the full query can't run, and `rows` are written. */
   sql?: string
+  /** As the result at hand has it. */
+  ownSession?: string
   rows?: RowValues[]
   /** Absent or empty: taken from the rows. */
   columns?: ExportColumn[]

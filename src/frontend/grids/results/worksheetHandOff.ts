@@ -3,7 +3,7 @@ import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { RowValues } from '@/shared/data/cellValue'
-import type { ResultColumn } from '@/shared/data/queryResult'
+import type { QueryResult, ResultColumn } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import type { ShownPart } from '@/shared/worksheets/worksheetSource'
 
@@ -16,6 +16,10 @@ interface BackingQuery {
   connectionId?: string
 }
 
+/** A refresh reads without what the user's session has of its own, and would put other rows in the place of these. */
+const refreshable = (result: QueryResult | null, sql: string): string | undefined =>
+  result?.ownSession ? undefined : sql.trim() || undefined
+
 /** The query behind the rows on screen. */
 export const getBackingQueryContext = (): BackingQuery => {
   const state = useWorkbenchStore.getState()
@@ -23,7 +27,7 @@ export const getBackingQueryContext = (): BackingQuery => {
     return {
       sourceKind: 'brackwell',
       title: withoutSqlSuffix(state.wizardTitle || 'Brackwell'),
-      sql: (state.wizardInlineResult?.sql ?? state.wizardSql).trim() || undefined,
+      sql: refreshable(state.wizardInlineResult, state.wizardInlineResult?.sql ?? state.wizardSql),
       savedQueryId: state.wizardSavedQueryId ?? undefined,
       connectionId: state.wizardConnectionId ?? undefined,
     }
@@ -32,7 +36,7 @@ export const getBackingQueryContext = (): BackingQuery => {
   return {
     sourceKind: 'sql',
     title: withoutSqlSuffix(title || 'SQL Results'),
-    sql: (lastExecutedSql ?? sql).trim() || undefined,
+    sql: refreshable(result, lastExecutedSql ?? sql),
     savedQueryId,
     // Rows stay in view when another connection is opened, and are refreshed from their own.
     connectionId: result?.connectionId ?? connectionId,

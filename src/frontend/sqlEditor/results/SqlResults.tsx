@@ -23,6 +23,7 @@ const visualize = ({ executedSql: sql, given, result }: Outcome, resultSet: Resu
     source: { kind: 'sql', sql, title, given },
     resultSet,
     executionTimeMs: result?.executionTimeMs,
+    ownSession: result?.ownSession,
     name: withoutSqlSuffix(title),
     connectionId: result?.connectionId,
     dialect: result?.dialect,
@@ -33,7 +34,8 @@ const exportRows = ({ executedSql: sql, result }: Outcome, rows: GridExportPaylo
   if (!result) return
   const state = useWorkbenchStore.getState()
   const tableName = withoutSqlSuffix(shownSqlTab(state).title)
-  state.openExportModal({ connectionId: result.connectionId, tableName, sql, ...rows })
+  const { connectionId, ownSession } = result
+  state.openExportModal({ connectionId, tableName, sql, ownSession, ...rows })
 }
 
 const rerun = ({ tabId, executedSql, ranSelection }: Outcome): void => {

@@ -245,6 +245,8 @@ interface InsightOpenRequest {
   savedQuery?: SavedQuery
   resultSet?: ResultSet
   executionTimeMs?: number
+  /** Of the result that `resultSet` belongs to. */
+  ownSession?: string
   name?: string
   /** The active connection when absent. */
   connectionId?: string

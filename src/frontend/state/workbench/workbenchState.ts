@@ -140,6 +140,7 @@ export interface ExportPayload {
   /** Set where they are a table's. */
   table?: Pick<CatalogTable, 'schema' | 'name' | 'columns'>
   sql?: string
+  ownSession?: string
   columns: ExportColumn[]
   rows: RowValues[]
   totalRowCount: number

@@ -9,7 +9,10 @@ const DRAIN_TIME_S = 2
 const CLOSE_TIMEOUT_MS = 5000
 
 export class ServerPool {
-  private constructor(private readonly pool: Pool) {}
+  private constructor(
+    private readonly pool: Pool,
+    private readonly user?: string,
+  ) {}
 
   /** Rejects when the server can't be reached or refuses the sign-in. */
   static async open(signIn: SignIn): Promise<ServerPool> {
@@ -23,6 +26,7 @@ export class ServerPool {
         // A statement waits as long as all sessions are busy.
         queueTimeout: 0,
       }),
+      signIn.user,
     )
     try {
       const session = await pool.acquire()
@@ -35,7 +39,7 @@ export class ServerPool {
   }
 
   async acquire(): Promise<ServerSession> {
-    return new ServerSession(await this.pool.getConnection())
+    return new ServerSession(await this.pool.getConnection(), this.user)
   }
 
   /** Says good-bye to the server, but doesn't wait for one that is out of reach. */

@@ -6,6 +6,7 @@ import oracledb, {
   type Metadata,
 } from 'oracledb'
 import { answersInTime } from '@/providers/common/answersInTime'
+import { sameName } from '@/shared/sql/sameName'
 import { findReader } from './columnReaders'
 import { installExactDates } from './exactDates'
 
@@ -71,7 +72,23 @@ export class ServerSession {
   readonly isInTransaction = false
   private wasInterrupted = false
 
-  constructor(private readonly connection: Connection) {}
+  /** Where names are looked for at first. */
+  private readonly firstSchema: string
+
+  constructor(
+    private readonly connection: Connection,
+    user = '',
+  ) {
+    this.firstSchema = connection.currentSchema || user
+  }
+
+  /** The server tells with its answers that the user has gone to another schema. */
+  get own(): string | undefined {
+    const { currentSchema } = this.connection
+    return currentSchema && !sameName(currentSchema, this.firstSchema)
+      ? `the schema ${currentSchema}`
+      : undefined
+  }
 
   static async open(signIn: SignIn, timeoutSeconds: number): Promise<ServerSession> {
     return new ServerSession(await oracledb.getConnection({ ...signIn, connectTimeout: timeoutSeconds }))

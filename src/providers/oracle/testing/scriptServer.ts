@@ -44,7 +44,7 @@ interface Statement {
 }
 
 interface Message {
-  connection: { _protocol: Protocol }
+  connection: { _protocol: Protocol; currentSchema: string }
   statement: Statement
   options: { autoCommit?: boolean }
   resultSet: { metaData: unknown[] }
@@ -149,6 +149,9 @@ export const scriptServer = (
     }
 
     answers.set(message, given)
+    // The real server tells this with its answer.
+    const [, schema] = /^ALTER SESSION SET CURRENT_SCHEMA = (\w+)/.exec(sent.sql) ?? []
+    if (schema) message.connection.currentSchema = schema.toUpperCase()
     if (given.hasCompilationErrors) message.warning = errors.getErr(errors.WRN_COMPILATION_CREATE)
     if (given.columns) {
       await sendColumns(message, given.columns)

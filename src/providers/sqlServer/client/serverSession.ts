@@ -1,5 +1,6 @@
 import sql, { type Connection, type config, type IColumnMetadata, type IResult, type Request } from 'mssql'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
+import { sameName } from '@/shared/sql/sameName'
 import { SingleConnection } from './clientPool'
 import {
   createValueReader,
@@ -39,12 +40,24 @@ export class ServerSession {
   /** Resolves when the server has nothing left to do in this session; never rejects. */
   idle: Promise<unknown> = Promise.resolve()
 
+  /** The database that the user went to, if it isn't the connection's own. */
+  private otherDatabase?: string
+  private readonly followDatabase: (name: string) => void
+
   constructor(
     private readonly connection: Connection,
     settings: config,
     private readonly giveBack: () => void,
   ) {
     this.parent = new SingleConnection(connection, settings)
+    this.followDatabase = (name) => {
+      this.otherDatabase = sameName(settings.database, name) ? undefined : name
+    }
+    connection.on('databaseChange', this.followDatabase)
+  }
+
+  get own(): string | undefined {
+    return this.otherDatabase && `the database ${this.otherDatabase}`
   }
 
   get isLost(): boolean {
@@ -113,6 +126,7 @@ export class ServerSession {
 
   /** An open transaction ends with the connection. */
   release(): void {
+    this.connection.off('databaseChange', this.followDatabase)
     if (this.isInTransaction && !this.isLost) this.connection.close()
     this.giveBack()
   }

@@ -8,6 +8,7 @@ import { startTls } from './startTls'
 import { BATCH, CALL, CANCEL, GREETING, packMessage, RESPONSE, readMessages, SIGN_IN } from './tdsPackets'
 import {
   type AnswerPart,
+  changeDatabase,
   END,
   END_OF_CANCELLED,
   SIGNED_IN,
@@ -59,6 +60,8 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
       const changes = TRANSACTION_CHANGES.filter(([text]) => text.test(request.sql)).map(
         ([, change]) => change,
       )
+      const [, database] = /^USE (\w+)/.exec(request.sql) ?? []
+      if (database) changes.push(changeDatabase(database))
       const content = Buffer.concat([...changes, ...parts.map(writePart)])
       if (!parts.some(({ kind }) => kind === 'silence')) return send(content, END)
       if (content.length) stream.write(packMessage(content, RESPONSE, false))

@@ -46,6 +46,9 @@ export const TRANSACTION_BEGUN = changeTransaction(8, TRANSACTION, NONE)
 export const TRANSACTION_COMMITTED = changeTransaction(9, NONE, TRANSACTION)
 export const TRANSACTION_ROLLED_BACK = changeTransaction(10, NONE, TRANSACTION)
 
+export const changeDatabase = (name: string): Buffer =>
+  withLength(0xe3, uint8(1), shortText(name), shortText(''))
+
 export const SIGNED_IN = withLength(
   0xad,
   uint8(1),

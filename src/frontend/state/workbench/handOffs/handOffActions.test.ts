@@ -11,6 +11,7 @@ import {
 } from '@/frontend/state/testing/testWorkbench'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import { startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { QueryResult } from '@/shared/data/queryResult'
@@ -161,4 +162,26 @@ test('a pin keeps no tab of a deleted worksheet', async () => {
   get().togglePinWorkspaceTab(get().activeTabId)
   await get().deleteSavedWorksheet(get().activeWorksheetId ?? '', true)
   expect([tabTitles(), toastTexts()]).toEqual([[], ['Worksheet deleted']])
+})
+
+test('rows that only the user’s session reads are read anew for an insight, once the user has agreed', async () => {
+  const rows = { columns: [], rows: [{ id: 99 }], rowCount: 1 }
+  await start({
+    insights: { validateReadOnlySql: () => ({ ok: true }) },
+    query: { read: (request) => ({ ...resultOf(request), resultSets: [{ ...rows, rows: [{ id: 1 }] }] }) },
+  })
+  const visualize = async (agrees: boolean) => {
+    const done = get().openInInsights({
+      ...sqlSource('SELECT id FROM t'),
+      resultSet: rows,
+      ownSession: 'the database staging',
+    })
+    await expect.poll(() => useQuestions.getState()).toHaveLength(1)
+    expect(useQuestions.getState()[0]?.text).toContain('the database staging')
+    useQuestions.getState()[0]?.answer(agrees)
+    await done
+    return useInsightsStore.getState().dataset?.rows
+  }
+  expect(await visualize(false)).toBeUndefined()
+  expect(await visualize(true)).toEqual([{ id: 1 }])
 })

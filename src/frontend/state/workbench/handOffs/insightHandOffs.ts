@@ -12,6 +12,7 @@ import { findSqlScope, type OwnScope, type SqlScope } from '@/frontend/state/wor
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
+import { confirmOnce } from '@/frontend/ui/overlay/confirm'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { InsightSource, SqlSource, WizardSource } from '@/shared/insights/insightSource'
@@ -34,6 +35,13 @@ const findSourceTable = (source: InsightSource, { catalog }: Origin): CatalogTab
         ({ schema, name }) => schema === source.schema && name === source.tableName,
       )
     : undefined
+
+const mayReadAnew = (ownSession: string): Promise<boolean> =>
+  confirmOnce({
+    title: 'Read the rows anew?',
+    text: `Your SQL session has something of its own: ${ownSession}. An insight reads without it, so it may find other rows or none. To keep these rows, name their tables in full and run the query again.`,
+    confirm: 'Read Anew',
+  })
 
 export const createInsightHandOffs: ActionGroup<
   Pick<HandOffActions, 'openSavedInsightInTab' | 'openInInsights'>
@@ -139,12 +147,14 @@ export const createInsightHandOffs: ActionGroup<
     },
 
     openInInsights: async (request) => {
-      const { source, resultSet, savedQuery, executionTimeMs, name } = request
+      const { source, resultSet, ownSession, savedQuery, executionTimeMs, name } = request
       const origin = originOf(request)
       if (!origin) return showToast('Connect to a database first', 'error')
       const table = request.table ?? findSourceTable(source, origin)
 
-      if (resultSet) {
+      // An insight shows from the start what it will read later.
+      if (ownSession && !(await mayReadAnew(ownSession))) return
+      if (resultSet && !ownSession) {
         const { connectionId } = origin
         await openDraft(() =>
           useInsightsStore
