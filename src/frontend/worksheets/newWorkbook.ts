@@ -14,8 +14,9 @@ import {
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { blankSheet } from '@/shared/worksheets/openWorkbook'
 import { sanitizeSheetName } from '@/shared/worksheets/sheetNames'
+import { describeSourceColumns } from '@/shared/worksheets/sourceColumns'
 import type { SourceColumnMeta } from '@/shared/worksheets/sourceRangeBinding'
-import { hydrateDbValueToScalar, inferFormatFromSqlType } from '@/shared/worksheets/sourceValues'
+import { readSourceValue } from '@/shared/worksheets/sourceValues'
 import { getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 import type { WorksheetQuerySource, WorksheetTableSource } from '@/shared/worksheets/worksheetSource'
 import type { GridSnapshotPayload } from './gridSnapshotPayload'
@@ -53,7 +54,8 @@ export const isUntouchedBlank = ({ isDraft, createdAt, updatedAt, sheets }: Open
 
 const snapshotCells = (columns: SourceColumnMeta[], rows: RowValues[]): CellRows =>
   withCells(NO_CELLS, (cells) => {
-    for (const { name, sqlType, inferredFormat, colOffset } of columns) {
+    for (const column of columns) {
+      const { name, inferredFormat, colOffset } = column
       cells.set(0, colOffset, {
         value: { kind: 'string', value: name },
         format: { bold: true },
@@ -62,7 +64,7 @@ const snapshotCells = (columns: SourceColumnMeta[], rows: RowValues[]): CellRows
       const format = inferredFormat === 'general' ? undefined : { numberFormat: inferredFormat }
       const read = cellReader(name)
       rows.forEach((row, at) => {
-        const value = hydrateDbValueToScalar(read(row), sqlType)
+        const value = readSourceValue(read(row), column)
         if (value.kind !== 'empty')
           cells.set(at + 1, colOffset, { value, ...(format && { format }), isSourceCell: true })
       })
@@ -92,14 +94,9 @@ export const createWorkbookFromGridSnapshot = (
 ): OpenWorkbook => {
   const { sourceLabel, totalAvailableRows } = payload
   const now = new Date().toISOString()
-  const columns = payload.columns
-    .slice(0, WORKSHEET_MAX_COL_COUNT)
-    .map(({ name, dataType = '' }, colOffset) => ({
-      name,
-      sqlType: dataType,
-      inferredFormat: inferFormatFromSqlType(dataType, name),
-      colOffset,
-    }))
+  const columns = describeSourceColumns(payload.columns.slice(0, WORKSHEET_MAX_COL_COUNT), payload.rows).map(
+    (column, colOffset) => ({ ...column, colOffset }),
+  )
   const rows = payload.rows.slice(0, Math.min(WORKSHEET_HARD_ROW_CAP - 2, maxSourceRows(columns.length)))
   const cells = snapshotCells(columns, rows)
   const widthOf = ({ name, colOffset }: SourceColumnMeta) =>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { parseRawInputToScalar } from './cellInput'
-import { hydrateDbValueToScalar, inferFormatFromSqlType } from './sourceValues'
+import { hydrateDbValueToScalar } from './sourceValues'
 
 test.each<[string, string | number | boolean, string?]>([
   ["'=A1", '=A1', 'text'],
@@ -51,16 +51,4 @@ test.each([
   [null, 'int', { kind: 'empty' }],
 ])('the database value %j of type %s becomes %j', (value, sqlType, scalar) => {
   expect(hydrateDbValueToScalar(value, sqlType)).toMatchObject(scalar)
-})
-
-test.each([
-  ['datetime2', 'x', 'date_short'],
-  ['int', 'customer_id', 'general'],
-  ['INTEGER', 'quantity', 'integer'],
-  ['decimal(5,2)', 'margin_pct', 'percent'],
-  ['numeric', 'Unit_Price', 'currency'],
-  ['float', 'weight', 'number'],
-  ['point', 'price', 'general'],
-])('a %s column named %s is shown as %s', (sqlType, name, format) => {
-  expect(inferFormatFromSqlType(sqlType, name)).toBe(format)
 })

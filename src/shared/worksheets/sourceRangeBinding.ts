@@ -1,3 +1,4 @@
+import type { ColumnFormat } from '@/shared/columns/columnFormat'
 import type { NumberFormat } from './cellFormat'
 import type { CellRange } from './cellRange'
 import type { WorksheetQuerySource, WorksheetTableSource } from './worksheetSource'
@@ -7,6 +8,8 @@ export interface SourceColumnMeta {
   /** Empty when the source did not tell. */
   sqlType: string
   inferredFormat: NumberFormat
+  /** How its texts are read as numbers or days; absent when they are just texts. */
+  textFormat?: ColumnFormat
   /** Counted from the block's first column. */
   colOffset: number
   /** The source has no such column any more; the sheet still shows its last values. */

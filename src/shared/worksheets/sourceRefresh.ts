@@ -10,7 +10,7 @@ import { matchColumns } from './movingRows/matchColumns'
 import { modelFormulaAt } from './movingRows/modeledColumns'
 import { getSheetPopulatedBounds, mapSheets, type OpenSheet, type OpenWorkbook } from './openWorkbook'
 import type { SourceColumnMeta, SourceRangeBinding } from './sourceRangeBinding'
-import { hydrateDbValueToScalar } from './sourceValues'
+import { readSourceValue } from './sourceValues'
 import { applyGridEdit } from './structuralEdits'
 import { isPopulated } from './worksheetCell'
 import type { WorksheetSourceColumn } from './worksheetSource'
@@ -19,7 +19,7 @@ export interface SourceRefreshInput {
   workbook: OpenWorkbook
   sheetId: string
   columns: readonly WorksheetSourceColumn[]
-  rows: readonly RowValues[]
+  rows: RowValues[]
   /** The columns that tell the rows apart; absent for a source without a key. */
   key?: readonly string[]
   truncated?: boolean
@@ -59,7 +59,7 @@ const readColumn = (
   { startCol, columns }: SourceRangeBinding,
   rows: readonly RowValues[],
 ): FetchedColumn => {
-  const { name, sqlType, colOffset } = column
+  const { name, colOffset } = column
   const keys = Object.keys(rows[0] ?? {})
   const key = keys.includes(name) ? name : keys.find((other) => other.toLowerCase() === name.toLowerCase())
   const read = cellReader(key ?? name)
@@ -67,7 +67,7 @@ const readColumn = (
     ...column,
     col: startCol + colOffset,
     isNew: !columns.some((known) => known.colOffset === colOffset && !known.isMissing),
-    values: rows.map((row) => hydrateDbValueToScalar(read(row), sqlType)),
+    values: rows.map((row) => readSourceValue(read(row), column)),
   }
 }
 
@@ -120,7 +120,7 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
   const { name: sheetName, sourceBinding: binding } = before
   if (!binding) throw new Error(`Sheet "${sheetName}" does not have a SourceRangeBinding`)
 
-  const { known, added } = matchColumns(binding, input.columns)
+  const { known, added } = matchColumns(binding, input.columns, input.rows)
   const columns = [...known, ...added]
   const endCol = binding.endCol + added.length
   const room = Math.min(WORKSHEET_HARD_ROW_CAP - binding.startRow - 2, maxSourceRows(columns.length))

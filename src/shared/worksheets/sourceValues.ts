@@ -1,20 +1,14 @@
+import { readText } from '@/shared/columns/columnFormat'
 import type { CellValue } from '@/shared/data/cellValue'
 import { readDollars } from '@/shared/data/readDollars'
-import type { NumberFormat } from './cellFormat'
 import { booleanScalar, type CellScalar, EMPTY, numberScalar, textScalar } from './cellScalar'
 import { parseDateString } from './dates'
+import type { SourceColumnMeta } from './sourceRangeBinding'
 
 const TYPE_OF_DATE_TEXTS = /\b(date|datetime2?|timestamp)\b/i
 const TYPE_OF_NUMBER_TEXTS = /\b(decimal|numeric|money|smallmoney|float|real|double|int|bigint|number)\b/i
 
-const DATE_TYPE = /\b(date|datetime2?|smalldatetime|timestamp)\b/i
 const MONEY_TYPE = /\b(money|smallmoney|currency)\b/i
-const INTEGER_TYPE = /\b(int[248]?|integer|bigint|smallint|tinyint)\b/i
-const DECIMAL_TYPE = /\b(decimal|numeric|float|real|double|number)\b/i
-
-const LABEL_NAME = /(id|code|zip|year|port)$/i
-const SHARE_NAME = /pct|percent|margin|rate|ratio/i
-const MONEY_NAME = /revenue|amount|price|cost|total|sales|profit|salary|budget|balance|fee|tax/i
 
 const hydrateText = (text: string, sqlType: string): CellScalar => {
   const dollars = MONEY_TYPE.test(sqlType) ? readDollars(text) : null
@@ -45,11 +39,16 @@ export const hydrateDbValueToScalar = (value: CellValue | undefined, sqlType = '
   }
 }
 
-export const inferFormatFromSqlType = (sqlType: string, columnName = ''): NumberFormat => {
-  if (DATE_TYPE.test(sqlType)) return 'date_short'
-  if (MONEY_TYPE.test(sqlType)) return 'currency'
-  if (INTEGER_TYPE.test(sqlType)) return LABEL_NAME.test(columnName) ? 'general' : 'integer'
-  if (!DECIMAL_TYPE.test(sqlType)) return 'general'
-  if (SHARE_NAME.test(columnName)) return 'percent'
-  return MONEY_NAME.test(columnName) ? 'currency' : 'number'
+/** A moment as it is written by sources that store their moments as texts. */
+const writeMoment = (iso: string): string => iso.replace('T', ' ').replace(/\.000Z$/, '')
+
+/** A value of this column. Its texts may be numbers and days, however they are written. */
+export const readSourceValue = (
+  value: CellValue | undefined,
+  { sqlType, textFormat }: Pick<SourceColumnMeta, 'sqlType' | 'textFormat'>,
+): CellScalar => {
+  const read = typeof value === 'string' && textFormat ? readText(value, textFormat) : null
+  if (typeof read === 'number') return numberScalar(read)
+  if (typeof read !== 'string') return hydrateDbValueToScalar(value, sqlType)
+  return (read.length === 10 && parseDateString(read)) || textScalar(writeMoment(read))
 }

@@ -42,6 +42,11 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
     setIsWaiting(false)
     saveLate()
   }, [isWaiting, editor.isLoading])
+  const handleSubmit = () => {
+    // What arrives in the meantime suggests no other target.
+    editor.change({ targetKind: editor.form.targetKind })
+    setIsWaiting(true)
+  }
   const remove = ({ id }: ScorecardMetric) => {
     deleteMetric(id)
     onClose()
@@ -62,7 +67,7 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
           </Button>
         )
       }
-      submit={{ label: metric ? 'Save Changes' : 'Save Metric', icon: Check, run: () => setIsWaiting(true) }}
+      submit={{ label: metric ? 'Save Changes' : 'Save Metric', icon: Check, run: handleSubmit }}
       busy={isWaiting}
       onClose={onClose}
     >
