@@ -7,12 +7,12 @@ import { wordsOf } from '@/shared/wordsOf'
 
 const SENSES = {
   /** Tells rows apart. */
-  key: `id ids uid uuid guid oid pk fk key rowid rownum rn schluessel schlussel kennung clave cle identifier identifiant
+  key: `id ids uid uuid guid oid pk fk key rowid schluessel schlussel kennung clave cle identifier identifiant
     barcode isbn issn ean upc gtin sku imei vin iban ssn serial`,
   /** The number of a thing. */
   number: 'no nr num nbr number nummer numero ref reference referenz reference referencia',
   /** Its numbers are names. */
-  label: `code kode codigo version port asn ipv4 firmware build revision rev release rank ranking rang rango platz place
+  label: `code kode codigo version port asn ipv4 firmware build revision rev release rownum rn rank ranking rang rango platz place
     position puesto lot batch ext extension pin phone telephone telefon telefono fax mobile account konto compte
     cuenta class klasse classe clase type typ tipo tier stufe tranche centre center epoch seq sequence to by`,
   /** Where something is. */

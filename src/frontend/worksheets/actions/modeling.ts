@@ -1,6 +1,6 @@
 import { selectionAt, selectionOver } from '@/frontend/worksheets/session'
 import { clamp } from '@/shared/clamp'
-import { isLabelName } from '@/shared/insights/recognition/columnRoles'
+import { describeColumn } from '@/shared/columns/describeColumn'
 import type { NumberFormat } from '@/shared/worksheets/cellFormat'
 import type { CellRange } from '@/shared/worksheets/cellRange'
 import { cellAt, withCells } from '@/shared/worksheets/cellRows'
@@ -80,8 +80,10 @@ export interface CalculatedColumn {
 export const proposeFormula = ({ cells, sourceBinding }: OpenSheet): string => {
   const row = (sourceBinding?.startRow ?? 0) + 1
   const numbers = (cells[row] ?? []).flatMap((cell, col) => {
-    const isMeasure = !isLabelName(getCellDisplayText(cellAt(cells, row - 1, col)))
-    return getCellDisplayScalar(cell).kind === 'number' && isMeasure ? coordToA1(row, col) : []
+    const name = getCellDisplayText(cellAt(cells, row - 1, col))
+    const value = getCellDisplayScalar(cell)
+    const isMeasure = value.kind === 'number' && describeColumn({ name }, [value.value]).role === 'measure'
+    return isMeasure ? coordToA1(row, col) : []
   })
   return `=${numbers.slice(-2).join('-')}`
 }

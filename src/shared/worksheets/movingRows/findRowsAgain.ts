@@ -1,6 +1,6 @@
+import { describeColumn } from '@/shared/columns/describeColumn'
 import { toDayText } from '@/shared/data/dateText'
 import { groupBy } from '@/shared/groupBy'
-import { isKeyName } from '@/shared/insights/recognition/columnRoles'
 import { parseRawInputToScalar } from '@/shared/worksheets/cellInput'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
 
@@ -61,7 +61,7 @@ export const findNamingColumns = ({
   })
   const holds = (column: ComparedColumn, kind: CellScalar['kind']) =>
     sides.some(({ side, rows }) => rows.some((row) => kindOf(column[side](row)) === kind))
-  const keys = columns.filter(({ name }) => isKeyName(name)).map((column) => [column])
+  const keys = columns.filter(({ name }) => describeColumn({ name }).role === 'key').map((column) => [column])
   const texts = columns.filter((column) => holds(column, 'string'))
   const textsAndDates = columns.filter((column) => texts.includes(column) || holds(column, 'date'))
   return [...keys, texts, textsAndDates].find((candidate) =>

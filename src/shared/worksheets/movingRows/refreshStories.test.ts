@@ -11,11 +11,7 @@ import { getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 
 const KEY = ['id']
 
-const refresh = (
-  workbook: OpenWorkbook,
-  rows: readonly RowValues[],
-  options: Partial<SourceRefreshInput> = {},
-) => {
+const refresh = (workbook: OpenWorkbook, rows: RowValues[], options: Partial<SourceRefreshInput> = {}) => {
   const columns = Object.keys(rows[0] ?? {}).map((name) => ({ name, dataType: '' }))
   const outcome = applySourceRefresh({ workbook, sheetId: 'stock', columns, rows, key: KEY, ...options })
   return { ...outcome, workbook: recalculateWorkbook(outcome.workbook) }
@@ -38,7 +34,7 @@ const readAgain = (before: OpenWorkbook, after: OpenWorkbook, address: string): 
 const row = (id: number | null, item: string, qty: number): RowValues => ({ id, item, qty })
 const [PEN, INK, CAP] = [row(1, 'pen', 5), row(2, 'ink', 7), row(3, 'cap', 9)]
 
-const stockOf = (rows: readonly RowValues[], entries: Entries, key = KEY): OpenWorkbook => {
+const stockOf = (rows: RowValues[], entries: Entries, key = KEY): OpenWorkbook => {
   const binding = {
     id: 'src',
     connectionId: 'connection-1',
