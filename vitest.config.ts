@@ -14,7 +14,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['src/**/*.test.{ts,tsx}'],
-          globalSetup: 'src/providers/testing/buildSqliteProcess.ts',
+          globalSetup: 'src/providers/testing/buildPrograms.ts',
           ...patience,
         },
       },

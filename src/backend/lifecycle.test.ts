@@ -9,6 +9,7 @@ const start = (platform: NodeJS.Platform) =>
     platform,
     () => desktop,
     async () => {},
+    async () => {},
   ).events
 
 beforeEach(() => {
@@ -41,15 +42,19 @@ test('a link of the page opens outside only when its address may', async () => {
   expect(desktop.calls).toEqual([['openExternal', 'https://example.org/']])
 })
 
-test('the end of the program waits for its connections, but not for long', async () => {
+test('the end of the program waits for what is being written, and for its connections but not for long', async () => {
   vi.useFakeTimers()
   const { events } = createLifecycle(
     'linux',
     () => desktop,
     () => new Promise(() => {}),
+    () => new Promise((resolve) => setTimeout(resolve, 5000)),
   )
-  const ended = events.beforeQuit()
-  await vi.advanceTimersByTimeAsync(2000)
-  await ended
+  const ended = vi.fn()
+  events.beforeQuit().then(ended)
+  await vi.advanceTimersByTimeAsync(4999)
+  expect(ended).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(ended).toHaveBeenCalled()
   vi.useRealTimers()
 })

@@ -18,6 +18,7 @@ export const createLifecycle = (
   platform: NodeJS.Platform,
   getDesktop: () => Desktop | null,
   closeConnections: () => Promise<void>,
+  finishWriting: () => Promise<void>,
 ) => {
   const openProjectOf = (argv: string[], workingDirectory: string): void => {
     const path = extractValidProjectPathFromArgv(argv, workingDirectory)
@@ -47,7 +48,7 @@ export const createLifecycle = (
     },
     beforeQuit: async () => {
       const enough = new Promise<void>((resolve) => setTimeout(resolve, CLOSING_MAY_TAKE_MS))
-      await Promise.race([closeConnections(), enough])
+      await Promise.all([Promise.race([closeConnections(), enough]), finishWriting()])
     },
     ended: () => process.exit(),
   }

@@ -48,6 +48,7 @@ const start = async () => {
         services.providerRegistry.disconnectAll(),
       ])
     },
+    async () => (await backEnd).services.worksheetThread.finish(),
   )
   openProjectOf(process.argv, process.cwd())
   desktop = await startDesktop({

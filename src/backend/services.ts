@@ -12,14 +12,15 @@ import { SavedQueryStore } from './queries/savedQueryStore'
 import { UnsavedQueryStore } from './queries/unsavedQueryStore'
 import { SamplePackRegistry } from './samples/samplePackRegistry'
 import { SecretStore } from './stores/secretStore'
-import { WorksheetStore } from './worksheets/worksheetStore'
+import { WorksheetThread } from './worksheets/worksheetThread'
 
 /** One instance each, for the life of the program. They touch no file before they are asked. */
 export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
   const secretStore = new SecretStore(encryption)
   const connectionStore = new ConnectionStore(secretStore)
   const savedQueryStore = new SavedQueryStore()
-  const worksheetStore = new WorksheetStore()
+  const worksheetThread = new WorksheetThread()
+  const worksheetStore = worksheetThread.store
   const insightStore = new InsightStore()
   const brandKitStore = new BrandKitStore()
   const providerRegistry = new ProviderRegistry(connectionStore)
@@ -36,6 +37,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     savedQueryStore,
     unsavedQueryStore: new UnsavedQueryStore(),
     insightStore,
+    worksheetThread,
     worksheetStore,
     libraryStore: new LibraryStore(),
     providerRegistry,

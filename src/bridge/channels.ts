@@ -113,7 +113,6 @@ export const IPC_CHANNELS = {
   WORKSHEETS_LIST: 'worksheets:list',
   WORKSHEETS_LIST_DRAFTS: 'worksheets:listDrafts',
   WORKSHEETS_FIND_UNSAVED_EDITS: 'worksheets:findUnsavedEdits',
-  WORKSHEETS_GET: 'worksheets:get',
   WORKSHEETS_OPEN: 'worksheets:open',
   WORKSHEETS_SAVE: 'worksheets:save',
   WORKSHEETS_SAVE_DRAFT: 'worksheets:saveDraft',

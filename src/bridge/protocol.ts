@@ -7,16 +7,19 @@ export interface RequestMessage {
   id: number
   channel: string
   args: WireArguments
+  /** The ids of the pieces that have arrived ahead, each as a call of its own. Together they are the first argument. */
+  pieces?: number[]
 }
 
+/** A binary message is such a piece: its id, in so many bytes with the lowest first, and what it brings. */
+export const PIECE_HEAD_BYTES = 4
+
 /**
- * `value` is absent when the handler returned nothing. A generator returns a list, whose pieces come before
- * an empty `value`: the page can do other things between two messages, but not within one. So do long lists inside a
- * value, whose places in it hold the text `standIn`.
+ * `value` is absent when the handler returned nothing. Long lists inside it come ahead in pieces, and their places in
+ * it hold the text `standIn`: the page can do other things between two messages, but not within one.
  */
 export type ReplyMessage =
   | { id: number; value?: unknown }
-  | { id: number; piece: unknown }
   | { id: number; piece: unknown[]; standIn: string }
   | { id: number; error: string }
 

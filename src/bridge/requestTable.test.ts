@@ -5,13 +5,13 @@ test('a handler gets its declared arguments, absent where they were left out', a
   const requests = new RequestTable()
   const given: unknown[][] = []
   requests.handle('worksheets', {
-    get: (...args) => {
+    open: (...args) => {
       given.push(args)
-      return null
+      return []
     },
   })
-  await requests.answer('worksheets:get', { 0: 'w1' })
-  await requests.answer('worksheets:get', { 0: 'w1', 1: false, 2: 'surplus' })
+  await requests.answer('worksheets:open', { 0: 'w1' })
+  await requests.answer('worksheets:open', { 0: 'w1', 1: false, 2: 'surplus' })
   expect(given).toEqual([
     ['w1', undefined],
     ['w1', false],

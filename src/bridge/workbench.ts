@@ -10,9 +10,7 @@ export interface BridgeLink {
   listen(event: keyof WorkbenchEvents, listener: (payload: unknown) => void): () => void
 }
 
-type Reply<R> = R extends Generator<infer Piece> ? Piece[] : R
-
-type Asking<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promise<Reply<Awaited<R>>> : never
+type Asking<F> = F extends (...args: infer A) => infer R ? (...args: A) => Promise<Awaited<R>> : never
 
 export type WorkbenchRequests = {
   [A in Area]: { [M in keyof (typeof REQUESTS)[A]]: Asking<SignatureOf<(typeof REQUESTS)[A][M]>> }

@@ -20,7 +20,7 @@ export const registerConnectionHandlers = (
     /** Deletes the connection's saved work first. If that fails, the profile is still there to try again. */
     delete: async (connectionId) => {
       await providerRegistry.disconnect(connectionId)
-      deleteSavedWork(services, connectionId)
+      await deleteSavedWork(services, connectionId)
       return { ok: await connectionStore.delete(connectionId) }
     },
 

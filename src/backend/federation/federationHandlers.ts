@@ -23,7 +23,7 @@ export const registerFederationHandlers = (requests: RequestTable, services: Ser
     listSaved: () => store.list(),
     saveSandbox: (input) => store.save(input),
     deleteSaved: async (id) => {
-      deleteSavedWork(services, makeFederationConnectionId(id))
+      await deleteSavedWork(services, makeFederationConnectionId(id))
       const ok = store.delete(id)
       await federation.closeSession(id)
       return { ok }

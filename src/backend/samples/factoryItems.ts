@@ -2,7 +2,7 @@ import type { BrandKitStore } from '@/backend/appearance/brandKitStore'
 import type { SavedSandboxStore } from '@/backend/federation/savedSandboxStore'
 import type { InsightStore } from '@/backend/insights/insightStore'
 import type { SavedQueryStore } from '@/backend/queries/savedQueryStore'
-import type { WorksheetStore } from '@/backend/worksheets/worksheetStore'
+import type { RemoteWorksheetStore } from '@/backend/worksheets/worksheetThread'
 import type { VisualType } from '@/shared/insights/visualType'
 import { makeWorksheet } from './kit/buildWorkbook'
 import type { FactoryInsight } from './kit/insights'
@@ -14,7 +14,7 @@ import type { SampleConnection } from './samplePack'
 export interface FactoryItemStores {
   queries: SavedQueryStore
   insights: InsightStore
-  worksheets: WorksheetStore
+  worksheets: RemoteWorksheetStore
   brandKits: BrandKitStore
   sandboxes: SavedSandboxStore
 }
@@ -30,12 +30,12 @@ const dashboardsFirst = (insights: FactoryItems['insights']) =>
   insights.toSorted((a, b) => Number(b.visualType === 'dashboard') - Number(a.visualType === 'dashboard'))
 
 /** Saves what the connection lacks, and leaves what the user has made of the rest. A reset saves it all anew. */
-export const seedSamplePackArtifacts = (
+export const seedSamplePackArtifacts = async (
   stores: FactoryItemStores,
   connection: SampleConnection,
   { savedQueries, insights, workbook }: FactoryItems,
   resetFactoryItems: boolean,
-): void => {
+): Promise<void> => {
   const { connectionId } = connection
   const due = <Item extends { id: string }>(items: readonly Item[], stored: { id: string }[]) =>
     items.filter((item) => resetFactoryItems || !stored.some(({ id }) => id === item.id))
@@ -45,7 +45,7 @@ export const seedSamplePackArtifacts = (
   stores.insights.saveAll(
     due(dashboardsFirst(insights), stores.insights.list(connectionId)).map(inConnection),
   )
-  for (const model of due(workbook ? [workbook] : [], stores.worksheets.list(connectionId))) {
-    stores.worksheets.save(makeWorksheet(model, connection))
+  for (const model of due(workbook ? [workbook] : [], await stores.worksheets.list(connectionId))) {
+    await stores.worksheets.save(makeWorksheet(model, connection))
   }
 }

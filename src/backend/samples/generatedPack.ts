@@ -53,7 +53,7 @@ export const defineGeneratedPack = ({ schemaVersion, loadContent, ...options }: 
         loadContent(),
         import('./factoryItems'),
       ])
-      seedSamplePackArtifacts(stores, locateSample(card), content, resetFactoryItems)
+      await seedSamplePackArtifacts(stores, locateSample(card), content, resetFactoryItems)
     },
   }
 }

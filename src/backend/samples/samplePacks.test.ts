@@ -5,7 +5,7 @@ import { InsightStore } from '@/backend/insights/insightStore'
 import { SavedQueryStore } from '@/backend/queries/savedQueryStore'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
-import { WorksheetStore } from '@/backend/worksheets/worksheetStore'
+import { WorksheetThread } from '@/backend/worksheets/worksheetThread'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
@@ -27,7 +27,7 @@ import { getAllSamplePacks } from './samplePacks'
 isolateStorage()
 
 const openPack = async (packId: string) => {
-  const { workbench } = createTestPage()
+  const { workbench, services } = createTestPage()
   const { profile, catalog } = await workbench.samples.open(packId)
   const [sheet] = await workbench.worksheets.list(profile.id)
   const run = async (sql: string) => {
@@ -43,7 +43,7 @@ const openPack = async (packId: string) => {
       (await workbench.insights.list(profile.id)).find((insight) => insight.id === id),
     queries: await workbench.savedQueries.list(profile.id),
     insights: await workbench.insights.list(profile.id),
-    workbook: sheet ? await workbench.worksheets.get(sheet.id) : null,
+    workbook: sheet ? await services.worksheetStore.get(sheet.id) : null,
   }
 }
 
@@ -123,7 +123,7 @@ describe.each(getAllSamplePacks())('$name', (pack) => {
     const insights = new InsightStore()
     const others = {
       queries: new SavedQueryStore(),
-      worksheets: new WorksheetStore(),
+      worksheets: new WorksheetThread().store,
       brandKits: new BrandKitStore(),
       sandboxes: new SavedSandboxStore(),
     }

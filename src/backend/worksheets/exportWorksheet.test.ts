@@ -11,18 +11,18 @@ import { type OpenSheet, toWorkbookDocument } from '@/shared/worksheets/openWork
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
 import type { WorksheetExportRequest } from '@/shared/worksheets/worksheetExport'
 import { exportWorksheet } from './exportWorksheet'
+import { openExportedFile } from './openExportedFile'
 
 isolateStorage()
 
 const outputPath = () => join(getStorageDir(), 'new folder', 'out')
 
-const run = (
+const run = async (
   sheets: OpenSheet[],
   options: Partial<WorksheetExportRequest> = {},
   desktop = createTestDesktop(),
-) =>
-  exportWorksheet(desktop, {
-    doc: toWorkbookDocument(recalculateWorkbook(workbookOf(...sheets))),
+) => {
+  const request: WorksheetExportRequest = {
     format: 'xlsx',
     targetProfile: 'excel',
     scope: 'all_sheets',
@@ -30,7 +30,10 @@ const run = (
     openAfterExport: false,
     openInNumbers: false,
     ...options,
-  })
+  }
+  const doc = toWorkbookDocument(recalculateWorkbook(workbookOf(...sheets)))
+  return openExportedFile(desktop, request, await exportWorksheet(doc, request))
+}
 
 const readBack = () => new ExcelJS.Workbook().xlsx.readFile(outputPath())
 

@@ -1,15 +1,14 @@
-import { existsSync } from 'node:fs'
 import { formatCsvField } from '@/backend/exports/csvLines'
 import { inBatches } from '@/backend/exports/inBatches'
 import { replaceFile } from '@/backend/exports/replaceFile'
 import { describeWorkbook } from '@/backend/exports/workbook/describeWorkbook'
 import { writeZip } from '@/backend/exports/workbook/writeZip'
-import type { Desktop } from '@/desktop/desktop'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { cellAt } from '@/shared/worksheets/cellRows'
 import { guardAgainstFormula } from '@/shared/worksheets/clipboard'
 import { activeSheetOf, getSheetPopulatedBounds, openSheet } from '@/shared/worksheets/openWorkbook'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import {
   getCellDisplayScalar,
   getCellDisplayText,
@@ -24,7 +23,7 @@ interface Counts {
   formulaCount: number
 }
 
-const chosenSheet = ({ doc, activeSheetId = doc.activeSheetId }: WorksheetExportRequest) =>
+const chosenSheet = (doc: WorkbookDocument, { activeSheetId = doc.activeSheetId }: WorksheetExportRequest) =>
   activeSheetOf({ sheets: doc.sheets, activeSheetId })
 
 const csvText = (cell: WorksheetCell | undefined, isGuarded: boolean): string => {
@@ -38,8 +37,11 @@ const csvText = (cell: WorksheetCell | undefined, isGuarded: boolean): string =>
 }
 
 /** From A1 on, so that every value keeps its row and column. */
-const exportWorksheetToCsv = async (request: WorksheetExportRequest): Promise<Counts> => {
-  const chosen = chosenSheet(request)
+const exportWorksheetToCsv = async (
+  doc: WorkbookDocument,
+  request: WorksheetExportRequest,
+): Promise<Counts> => {
+  const chosen = chosenSheet(doc, request)
   if (!chosen) throw new Error('Workbook contains no sheet to export.')
   const sheet = openSheet(chosen)
   const { endRow = -1, endCol = -1 } = getSheetPopulatedBounds(sheet) ?? {}
@@ -58,9 +60,12 @@ const exportWorksheetToCsv = async (request: WorksheetExportRequest): Promise<Co
   return { sheetCount: 1, rowCount: endRow + 1, formulaCount: 0 }
 }
 
-const exportWorksheetToXlsx = async (request: WorksheetExportRequest): Promise<Counts> => {
-  const { doc, scope, targetProfile = 'excel', outputPath } = request
-  const chosen = doc.sheets.filter((sheet) => scope !== 'active_sheet' || sheet === chosenSheet(request))
+const exportWorksheetToXlsx = async (
+  doc: WorkbookDocument,
+  request: WorksheetExportRequest,
+): Promise<Counts> => {
+  const { scope, targetProfile = 'excel', outputPath } = request
+  const chosen = doc.sheets.filter((sheet) => scope !== 'active_sheet' || sheet === chosenSheet(doc, request))
   if (chosen.length === 0) throw new Error('Workbook contains no sheets to export.')
   const { sheets, rowCount, formulaCount } = toXlsxSheets(doc.sheets, chosen, targetProfile)
   const files = describeWorkbook(sheets, {
@@ -72,35 +77,14 @@ const exportWorksheetToXlsx = async (request: WorksheetExportRequest): Promise<C
   return { sheetCount: sheets.length, rowCount, formulaCount }
 }
 
-export const hasAppleNumbersInstalled = (): boolean =>
-  process.platform === 'darwin' &&
-  ['/Applications/Numbers.app', '/System/Applications/Numbers.app'].some(existsSync)
-
-/** Returns whether a program has opened the file. Without Numbers, the default program is used. */
-const openExportedFile = (desktop: Desktop, path: string, inNumbers: boolean): Promise<boolean> => {
-  const opening =
-    inNumbers && hasAppleNumbersInstalled()
-      ? desktop.openPathIn('Numbers', path).catch(() => desktop.openPath(path))
-      : desktop.openPath(path)
-  return opening.then(
-    () => true,
-    () => false,
-  )
-}
-
+/** Writes the file. */
 export const exportWorksheet = async (
-  desktop: Desktop,
+  doc: WorkbookDocument,
   request: WorksheetExportRequest,
 ): Promise<WorksheetExportResult> => {
   try {
-    const { format, outputPath: filePath, openAfterExport, openInNumbers } = request
-    const written = {
-      ok: true,
-      filePath,
-      ...(await (format === 'csv' ? exportWorksheetToCsv : exportWorksheetToXlsx)(request)),
-    } as const
-    if (!openAfterExport && !openInNumbers) return written
-    return { ...written, openedExternalApp: await openExportedFile(desktop, filePath, openInNumbers) }
+    const write = request.format === 'csv' ? exportWorksheetToCsv : exportWorksheetToXlsx
+    return { ok: true, filePath: request.outputPath, ...(await write(doc, request)) }
   } catch (error) {
     return { ok: false, error: extractErrorMessage(error) }
   }

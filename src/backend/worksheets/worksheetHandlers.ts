@@ -4,10 +4,9 @@ import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { trimmed } from '@/shared/storedValues'
-import { splitWorkbook } from '@/shared/worksheets/workbookPieces'
-import { exportWorksheet, hasAppleNumbersInstalled } from './exportWorksheet'
+import { writtenList } from '@/shared/writtenJson'
 import { fetchWorksheetSource } from './fetchWorksheetSource'
-import { assertWorkbookWithinCaps } from './worksheetStore'
+import { hasAppleNumbersInstalled, openExportedFile } from './openExportedFile'
 
 export const registerWorksheetHandlers = (
   requests: RequestTable,
@@ -15,29 +14,18 @@ export const registerWorksheetHandlers = (
   services: Services,
 ): void => {
   const { worksheetStore, libraryStore } = services
-  worksheetStore.tidyUp()
   requests.handle('worksheets', {
     list: (connectionId) => worksheetStore.list(connectionId),
     listDrafts: (connectionId) => worksheetStore.listDrafts(connectionId),
     findUnsavedEdits: (id) => worksheetStore.findUnsavedEdits(id),
-    get: (id, isDraft) => worksheetStore.get(id, isDraft),
-    open: function* (id, isDraft) {
-      const workbook = worksheetStore.get(id, isDraft)
-      if (workbook) yield* splitWorkbook(workbook)
-    },
-    save: (doc) => {
-      assertWorkbookWithinCaps(doc)
-      return worksheetStore.save(doc)
-    },
-    saveDraft: (doc) => {
-      assertWorkbookWithinCaps(doc)
-      return worksheetStore.saveDraft(doc)
-    },
+    open: async (id, isDraft) => writtenList(await worksheetStore.open(id, isDraft)),
+    save: (doc) => worksheetStore.save(doc),
+    saveDraft: (doc) => worksheetStore.saveDraft(doc),
     rename: (id, name) => worksheetStore.rename(id, name),
     duplicate: (id) => worksheetStore.duplicate(id),
-    delete: (id, isDraft) => {
-      const connectionId = worksheetStore.getConnectionId(id, isDraft)
-      const ok = worksheetStore.delete(id, isDraft)
+    delete: async (id, isDraft) => {
+      const connectionId = await worksheetStore.getConnectionId(id, isDraft)
+      const ok = await worksheetStore.delete(id, isDraft)
       if (ok && isDraft !== true) libraryStore.forgetItems(connectionId, 'worksheets', [id])
       return { ok }
     },
@@ -50,7 +38,8 @@ export const registerWorksheetHandlers = (
         filters: getExportDialogFilters(format),
       })
     },
-    export: (request) => exportWorksheet(desktop, request),
+    export: async (doc, request) =>
+      openExportedFile(desktop, request, await worksheetStore.export(doc, request)),
     copyClipboard: ({ html, tsv }) =>
       desktop.writeClipboard({ html: html ?? '', text: tsv ?? '' }).then(
         () => ({ ok: true }),

@@ -7,7 +7,7 @@ import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import { getWorkbookPath, getWorksheetsDir } from './workbookFiles'
-import { assertWorkbookWithinCaps, WorksheetStore } from './worksheetStore'
+import { WorksheetStore } from './worksheetStore'
 
 isolateStorage()
 
@@ -69,8 +69,8 @@ test('what cannot be stored is refused before a file is touched', () => {
 
 test('a workbook may hold 500,000 populated cells, and formats without number', () => {
   const withCopies = (count: number) => doc({ sheets: Array(count).fill(doc().sheets[0]) })
-  expect(() => assertWorkbookWithinCaps(withCopies(250_000))).not.toThrow()
-  expect(() => assertWorkbookWithinCaps(withCopies(250_001))).toThrow('maximum supported limit')
+  expect(store.saveDraft(withCopies(250_000)).ok).toBe(true)
+  expect(() => store.saveDraft(withCopies(250_001))).toThrow('maximum supported limit')
 })
 
 test('a save that cannot write its temporary file leaves the saved workbook whole', () => {

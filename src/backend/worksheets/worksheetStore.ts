@@ -7,12 +7,14 @@ import { trimmed } from '@/shared/storedValues'
 import { WORKSHEET_HARD_CELL_CAP, WORKSHEET_SCHEMA_VERSION } from '@/shared/worksheets/limits'
 import { normalizeSummary, workbookNameOr } from '@/shared/worksheets/storedWorkbook'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import { splitWorkbook, type WorkbookPiece } from '@/shared/worksheets/workbookPieces'
 import {
   buildWorksheetSummary,
   countWorkbookStats,
   type WorksheetDraftResult,
   type WorksheetSummary,
 } from '@/shared/worksheets/worksheetSummary'
+import type { Written } from '@/shared/writtenJson'
 import {
   getWorkbookPath,
   getWorksheetsDir,
@@ -28,7 +30,7 @@ import {
 
 const DEFAULT_DRAFT_TTL_MS = 14 * 24 * 60 * 60 * 1000
 
-export const assertWorkbookWithinCaps = (doc: WorkbookDocument): void => {
+const assertWorkbookWithinCaps = (doc: WorkbookDocument): void => {
   if (countWorkbookStats(doc.sheets).totalPopulatedCells <= WORKSHEET_HARD_CELL_CAP) return
   const limit = WORKSHEET_HARD_CELL_CAP.toLocaleString()
   throw new Error(`Workbook exceeds the maximum supported limit of ${limit} populated cells.`)
@@ -100,6 +102,7 @@ const writeSaved = (doc: WorkbookDocument): WorksheetSummary => {
 }
 
 const toStored = (doc: WorkbookDocument, isDraft: boolean): WorkbookDocument => {
+  assertWorkbookWithinCaps(doc)
   const id = doc.id || randomUUID()
   const path = getWorkbookPath(id, isDraft)
   const connectionId = trimmed(doc.connectionId)
@@ -142,6 +145,7 @@ const pathsOf = (id: string, isDraft: boolean | undefined): string[] =>
  */
 export class WorksheetStore {
   private readonly drafts = new Map<string, WorksheetSummary>()
+  private lastImport: UndoLog = []
 
   /** Saved workbooks only, the newest first; without a connection, those of all. */
   list(connectionId?: string): WorksheetSummary[] {
@@ -174,6 +178,13 @@ export class WorksheetStore {
     return doc && { ...doc, isDraft: doc.isDraft && !existsSync(getWorkbookPath(id, false)) }
   }
 
+  /** As `get`, for the page. */
+  open(id: string, isDraft?: boolean): Written<WorkbookPiece[]> {
+    const workbook = this.get(id, isDraft)
+    const pieces = workbook ? splitWorkbook(workbook) : []
+    return Array.from(pieces, (piece) => new TextEncoder().encode(JSON.stringify([piece])))
+  }
+
   getConnectionId(id: string, isDraft?: boolean): string | null {
     return pathsOf(id, isDraft).map(readWorkbookHead).find(Boolean)?.connectionId ?? null
   }
@@ -185,7 +196,9 @@ export class WorksheetStore {
   }
 
   /** Stores the workbooks as they are, with their own times. Their drafts stay until `discardDrafts`. */
-  importAll(docs: readonly WorkbookDocument[], undoLog: UndoLog): void {
+  importAll(docs: readonly WorkbookDocument[]): void {
+    const undoLog: UndoLog = []
+    this.lastImport = undoLog
     if (docs.length === 0) return
     const listed = readManifest()
     for (const doc of docs) {
@@ -197,6 +210,11 @@ export class WorksheetStore {
     const ids = new Set(docs.map(({ id }) => id))
     writeManifest([...docs.map(buildWorksheetSummary), ...listed.filter(({ id }) => !ids.has(id))])
     undoLog.push(() => writeManifest(listed))
+  }
+
+  /** Takes back as much of the last import as was done. */
+  undoImport(): void {
+    for (const undo of this.lastImport.splice(0).reverse()) undo()
   }
 
   discardDrafts(ids: readonly string[]): void {

@@ -12,6 +12,7 @@ import type {
 } from '@/shared/worksheets/worksheetExport'
 import type { WorksheetSourceRequest, WorksheetSourceResult } from '@/shared/worksheets/worksheetSource'
 import type { WorksheetDraftResult, WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import type { Written } from '@/shared/writtenJson'
 
 export const worksheets = {
   list: request<(connectionId: string) => WorksheetSummary[]>(IPC_CHANNELS.WORKSHEETS_LIST, 1),
@@ -19,12 +20,13 @@ export const worksheets = {
   listDrafts: request<(connectionId: string) => WorksheetSummary[]>(IPC_CHANNELS.WORKSHEETS_LIST_DRAFTS, 1),
   /** The time of the last edit of a saved worksheet that was never saved; null when there is none. */
   findUnsavedEdits: request<(id: string) => string | null>(IPC_CHANNELS.WORKSHEETS_FIND_UNSAVED_EDITS, 1),
-  /** Without `isDraft` it looks among the saved and then the draft workbooks. */
-  get: request<(id: string, isDraft?: boolean) => WorkbookDocument | null>(IPC_CHANNELS.WORKSHEETS_GET, 2),
-  /** As `get`, for a workbook that may be large. */
-  open: request<(id: string, isDraft?: boolean) => Generator<WorkbookPiece>>(IPC_CHANNELS.WORKSHEETS_OPEN, 2),
-  save: request<(doc: WorkbookDocument) => WorksheetSummary>(IPC_CHANNELS.WORKSHEETS_SAVE, 1),
-  saveDraft: request<(doc: WorkbookDocument) => WorksheetDraftResult>(IPC_CHANNELS.WORKSHEETS_SAVE_DRAFT, 1),
+  /** Without `isDraft` it looks among the saved and then the draft workbooks. Empty when there is none. */
+  open: request<(id: string, isDraft?: boolean) => WorkbookPiece[]>(IPC_CHANNELS.WORKSHEETS_OPEN, 2),
+  save: request<(doc: Written<WorkbookDocument>) => WorksheetSummary>(IPC_CHANNELS.WORKSHEETS_SAVE, 1),
+  saveDraft: request<(doc: Written<WorkbookDocument>) => WorksheetDraftResult>(
+    IPC_CHANNELS.WORKSHEETS_SAVE_DRAFT,
+    1,
+  ),
   rename: request<(id: string, name: string) => WorksheetSummary | null>(IPC_CHANNELS.WORKSHEETS_RENAME, 2),
   duplicate: request<(id: string) => WorksheetSummary | null>(IPC_CHANNELS.WORKSHEETS_DUPLICATE, 1),
   delete: request<(id: string, isDraft?: boolean) => { ok: boolean }>(IPC_CHANNELS.WORKSHEETS_DELETE, 2),
@@ -36,9 +38,9 @@ export const worksheets = {
     IPC_CHANNELS.WORKSHEETS_PICK_EXPORT_PATH,
     2,
   ),
-  export: request<(request: WorksheetExportRequest) => WorksheetExportResult>(
+  export: request<(doc: Written<WorkbookDocument>, request: WorksheetExportRequest) => WorksheetExportResult>(
     IPC_CHANNELS.WORKSHEETS_EXPORT,
-    1,
+    2,
   ),
   copyClipboard: request<(payload: Pick<WorksheetClipboardPayload, 'html' | 'tsv'>) => Outcome>(
     IPC_CHANNELS.WORKSHEETS_COPY_CLIPBOARD,

@@ -1,6 +1,11 @@
 import { setImmediate as nextTurn } from 'node:timers/promises'
 import type { RawData, WebSocket } from 'ws'
-import type { ReplyMessage, RequestMessage, WireArguments } from '@/bridge/protocol'
+import {
+  PIECE_HEAD_BYTES,
+  type ReplyMessage,
+  type RequestMessage,
+  type WireArguments,
+} from '@/bridge/protocol'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isRecord } from '@/shared/isRecord'
 import { writeJson } from '@/shared/writtenJson'
@@ -13,21 +18,32 @@ const MALFORMED_MESSAGE = 1008
 
 /** Every request of this page is answered on its own, in whatever order the handler finishes. */
 export const answerRequests = (socket: WebSocket, client: PageClient, onRequest: RequestHandler): void => {
-  socket.on('message', async (data) => {
+  const pieces = new Map<number, Uint8Array>()
+  socket.on('message', async (data, isBinary) => {
     if (!client.isOpen) return
+    if (isBinary && Buffer.isBuffer(data) && data.length > PIECE_HEAD_BYTES) {
+      const id = data.readUInt32LE()
+      // A copy has its memory for itself, and can be handed on to a thread.
+      pieces.set(id, Uint8Array.from(data.subarray(PIECE_HEAD_BYTES)))
+      return reply(socket, { id })
+    }
     const request = parseRequest(data)
     if (!request) return socket.close(MALFORMED_MESSAGE, 'malformed message')
-    const { id, channel, args } = request
+    const { id, channel, args, pieces: pieceIds } = request
+    if (pieceIds) args[0] = pieceIds.map((pieceId) => takeFrom(pieces, pieceId))
     try {
       const value = await runFor({ client, requestId: id }, () => onRequest(channel, args, client))
-      if (!client.isOpen) return
-      if (!isGenerator(value)) return await replyInPieces(socket, id, value)
-      for (const piece of value) reply(socket, { id, piece })
-      reply(socket, { id, value: [] })
+      if (client.isOpen) await replyInPieces(socket, id, value)
     } catch (error) {
       reply(socket, { id, error: extractErrorMessage(error) })
     }
   })
+}
+
+const takeFrom = <Key, Value>(map: Map<Key, Value>, key: Key): Value | undefined => {
+  const value = map.get(key)
+  map.delete(key)
+  return value
 }
 
 const parseRequest = (data: RawData): RequestMessage | null => {
@@ -43,9 +59,8 @@ const isRequest = (message: unknown): message is RequestMessage =>
   isRecord(message) &&
   Number.isSafeInteger(message.id) &&
   typeof message.channel === 'string' &&
-  isRecord(message.args)
-
-const isGenerator = (value: unknown): value is Generator => isRecord(value) && Symbol.iterator in value
+  isRecord(message.args) &&
+  (message.pieces === undefined || Array.isArray(message.pieces))
 
 const reply = (socket: WebSocket, message: ReplyMessage): void => socket.send(JSON.stringify(message))
 

@@ -8,7 +8,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { PAGE_KEY, SOCKET_PATH } from '@/bridge/protocol'
-import { putListsBack, writeInPieces } from '@/shared/writtenJson'
+import { putListsBack, readWritten, type Written, writeInPieces } from '@/shared/writtenJson'
 import { askingClient } from './askingClient'
 import { type PageServer, type PageServerOptions, startPageServer } from './pageServer'
 
@@ -310,19 +310,21 @@ describe('requests', () => {
     await expect.poll(() => errors.at(-1)).toBe('The result is too large to show. Ask for fewer rows.')
   })
 
-  it('sends what a generator gives piece by piece', async () => {
-    server = await start({ onRequest: async () => ['first', 'second'].values() })
+  it('takes a large first argument in pieces, each acknowledged, and leaves it unread', async () => {
+    server = await start({
+      onRequest: async (_, args) => [readWritten(args[0] as Written<unknown>), args[1]],
+    })
     const socket = await connect()
-    const messages: unknown[] = []
-    socket.on('message', (data) => messages.push(JSON.parse(String(data))))
-    socket.send(JSON.stringify({ id: 1, channel: 'pieces', args: {} }))
-    await expect
-      .poll(() => messages)
-      .toEqual([
-        { id: 1, piece: 'first' },
-        { id: 1, piece: 'second' },
-        { id: 1, value: [] },
-      ])
+    const pieces = new Map([
+      [1, '{"name":"Zo'],
+      [258, 'ë"}'],
+    ])
+    for (const [id, text] of pieces) {
+      socket.send(Buffer.concat([Buffer.of(id % 256, id >> 8, 0, 0), Buffer.from(text)]))
+      expect(await nextMessage(socket)).toEqual({ id })
+    }
+    socket.send(JSON.stringify({ id: 300, channel: 'save', args: { 1: true }, pieces: [...pieces.keys()] }))
+    expect(await nextMessage(socket)).toEqual({ id: 300, value: [{ name: 'Zoë' }, true] })
   })
 
   it.each([

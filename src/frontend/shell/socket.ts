@@ -1,11 +1,16 @@
-import { type BackEndMessage, PAGE_KEY, type RequestMessage, SOCKET_PATH } from '@/bridge/protocol'
-import { putListsBack } from '@/shared/writtenJson'
+import {
+  type BackEndMessage,
+  PAGE_KEY,
+  PIECE_HEAD_BYTES,
+  type RequestMessage,
+  SOCKET_PATH,
+} from '@/bridge/protocol'
+import { isWritten, putListsBack, type Written } from '@/shared/writtenJson'
 import { readPageKey } from './pageKey'
 
 interface Call {
   message: string | Blob
   isSent: boolean
-  pieces: unknown[]
   /** By their stand-ins in the reply. */
   lists: Map<string, unknown[]>
   resolve: (value: unknown) => void
@@ -43,14 +48,24 @@ export class BackEndSocket {
   }
 
   request(channel: string, args: unknown[]): Promise<unknown> {
+    const [first, ...others] = args
+    if (isWritten(first)) return this.requestInPieces(channel, first, others)
     return this.call((id) => JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage))
   }
 
-  /** For an argument so large that the sender has encoded its JSON piece by piece, between frames. */
-  requestWithJson(channel: string, argument: Uint8Array<ArrayBuffer>[]): Promise<unknown> {
-    return this.call(
-      (id) => new Blob([`{"id":${id},"channel":${JSON.stringify(channel)},"args":{"0":`, ...argument, '}}']),
-    )
+  /** Each piece waits until the one before has arrived: what is queued here would hold up every other request. */
+  private async requestInPieces(channel: string, written: Written<unknown>, others: unknown[]) {
+    const pieces: number[] = []
+    for (const piece of written) {
+      await this.call((id) => {
+        pieces.push(id)
+        const head = new DataView(new ArrayBuffer(PIECE_HEAD_BYTES))
+        head.setUint32(0, id, true)
+        return new Blob([head, piece])
+      })
+    }
+    const args = { ...[undefined, ...others] }
+    return this.call((id) => JSON.stringify({ id, channel, args, pieces } satisfies RequestMessage))
   }
 
   private call(write: (id: number) => Call['message']): Promise<unknown> {
@@ -58,7 +73,7 @@ export class BackEndSocket {
     const id = ++this.lastId
     const reply = new Promise((resolve, reject) => {
       const message = write(id)
-      this.calls.set(id, { message, isSent: false, pieces: [], lists: new Map(), resolve, reject })
+      this.calls.set(id, { message, isSent: false, lists: new Map(), resolve, reject })
       this.socket ??= this.open()
       this.sendWaiting()
     })
@@ -132,10 +147,8 @@ export class BackEndSocket {
       for (const member of message.piece) list.push(member)
       return void call.lists.set(message.standIn, list)
     }
-    if ('piece' in message) return void call.pieces.push(message.piece)
     this.calls.delete(message.id)
     if ('error' in message) call.reject(new Error(message.error))
-    else if (call.pieces.length > 0) call.resolve(call.pieces)
     else call.resolve(call.lists.size > 0 ? putListsBack(message.value, call.lists) : message.value)
   }
 }

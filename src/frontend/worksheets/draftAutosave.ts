@@ -1,6 +1,5 @@
-import { IPC_CHANNELS } from '@/bridge/channels'
-import { socket } from '@/frontend/shell/link'
 import { showToast } from '@/frontend/shell/toasts'
+import { workbench } from '@/frontend/shell/workbench'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { serializeWorkbook } from './serializeWorkbook'
@@ -22,7 +21,7 @@ const writeDraft = async (workbook: OpenWorkbook, isWanted: () => boolean): Prom
     const json = await serializeWorkbook(workbook)
     if (!isWanted()) return
     draftTimers.delete(workbook.id)
-    await socket.requestWithJson(IPC_CHANNELS.WORKSHEETS_SAVE_DRAFT, json)
+    await workbench.worksheets.saveDraft(json)
     failing.delete(workbook.id)
   } catch (error) {
     if (!failing.has(workbook.id)) {

@@ -1,15 +1,17 @@
 import { makeCellKey } from '@/shared/worksheets/cellRange'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
+import type { Written } from '@/shared/writtenJson'
 import { createBreaks } from './createBreaks'
 
 /** An object's JSON, left open so that the value of one more member can follow. */
 const openWith = (record: object, name: string): string => `${JSON.stringify(record).slice(0, -1)},"${name}":`
 
-/** The workbook as encoded JSON, written with pauses: a large one would block the page for a second. */
+/** With pauses: a large workbook would block the page for a second. */
 export const serializeWorkbook = async ({
   sheets,
   ...workbook
-}: OpenWorkbook): Promise<Uint8Array<ArrayBuffer>[]> => {
+}: OpenWorkbook): Promise<Written<WorkbookDocument>> => {
   const encoder = new TextEncoder()
   const slices = []
   let text = `${openWith(workbook, 'sheets')}[`

@@ -7,6 +7,7 @@ import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import { splitWorkbook } from '@/shared/worksheets/workbookPieces'
 import { formulaCell } from '@/shared/worksheets/worksheetCell'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import { readWritten, type Written } from '@/shared/writtenJson'
 import { updateDraft } from './actions/editing'
 import { addCalculatedColumn, addTotalsRow } from './actions/modeling'
 import { commitEdit, undo } from './actions/mutateWorkbook'
@@ -45,8 +46,8 @@ const refuse = () => {
 /** What A1 holds in each workbook that is written. */
 const recordWrites = (answers: Parameters<typeof startWorksheets>[0] = {}) => {
   const writes: string[] = []
-  const note = (kind: string, { sheets }: WorkbookDocument) =>
-    writes.push(`${kind} ${getEditableCellText(sheets[0]?.cells['0:0'])}`)
+  const note = (kind: string, document: Written<WorkbookDocument>) =>
+    writes.push(`${kind} ${getEditableCellText(readWritten(document).sheets[0]?.cells['0:0'])}`)
   startWorksheets({
     saveDraft: (document) => {
       note('draft', document)
@@ -59,6 +60,11 @@ const recordWrites = (answers: Parameters<typeof startWorksheets>[0] = {}) => {
     ...answers,
   })
   return writes
+}
+
+const recordDrafts = (drafts: WorkbookDocument[]) => (document: Written<WorkbookDocument>) => {
+  drafts.push(readWritten(document))
+  return { ok: true, updatedAt: '' } as const
 }
 
 beforeEach(() => void vi.useFakeTimers())
@@ -99,14 +105,15 @@ test.each([
 )
 
 test('the draft of a saved workbook has the name that was given while it waited', async () => {
-  const saveDraft = vi.fn((_document: WorkbookDocument) => ({ ok: true as const, updatedAt: '' }))
+  const drafts: WorkbookDocument[] = []
+  const saveDraft = recordDrafts(drafts)
   startWorksheets({ saveDraft, save: () => summary, rename: () => summary })
   const sheet = openBlank({ A1: '1' })
   await store().saveWorkbook(sheet.id)
   sheet.enter({ A1: '2' })
   await store().renameWorkbook(sheet.id, 'Margins')
   await vi.advanceTimersByTimeAsync(1600)
-  expect(saveDraft.mock.calls).toMatchObject([[{ name: 'Margins' }]])
+  expect(drafts).toMatchObject([{ name: 'Margins' }])
 })
 
 test('of a burst of changes the last is drafted; a save or a close calls the draft off', async () => {
@@ -127,13 +134,13 @@ test('of a burst of changes the last is drafted; a save or a close calls the dra
 })
 
 test('a draft is the document that a save would send', async () => {
-  const saveDraft = vi.fn(() => ({ ok: true as const, updatedAt: '' }))
-  startWorksheets({ saveDraft })
+  const drafts: WorkbookDocument[] = []
+  startWorksheets({ saveDraft: recordDrafts(drafts) })
   const sheet = openOrders(2)
   sheet.enter({ D7: '="a\\"&B2' })
   addSheet(sheet.id)
   await vi.advanceTimersByTimeAsync(2000)
-  expect(saveDraft.mock.calls).toEqual([[toWorkbookDocument(sheet.scene().workbook)]])
+  expect(drafts).toEqual([toWorkbookDocument(sheet.scene().workbook)])
 })
 
 test('a draft that fails is told of once', async () => {
@@ -191,7 +198,7 @@ test('a name that could not be written is taken back', async () => {
 const storedWorkbook = (formula = '=6*7') => {
   const document = toWorkbookDocument({ ...createBlankWorkbook('shop'), id: 'stored', isDraft: false })
   document.sheets[0]!.cells['0:0'] = formulaCell(formula)
-  return splitWorkbook(document)
+  return [...splitWorkbook(document)]
 }
 
 test('two loads of one workbook share a request; it opens clean and calculated', async () => {

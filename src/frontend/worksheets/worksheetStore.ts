@@ -1,7 +1,5 @@
 import { create } from 'zustand'
-import { IPC_CHANNELS } from '@/bridge/channels'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { socket } from '@/frontend/shell/link'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { formatCount } from '@/shared/counts'
@@ -176,7 +174,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       const updatedAt = new Date().toISOString()
       const saved = { ...before, name: savedName(name ?? before.name), isDraft: false, updatedAt }
       try {
-        await socket.requestWithJson(IPC_CHANNELS.WORKSHEETS_SAVE, await serializeWorkbook(saved))
+        await workbench.worksheets.save(await serializeWorkbook(saved))
       } catch (error) {
         const unsaved = stillOpen()
         if (unsaved) scheduleDraftAutosave(unsaved)

@@ -1,5 +1,4 @@
 import type { Failure } from '@/shared/outcome'
-import type { WorkbookDocument } from './workbookDocument'
 
 export type WorksheetExportFormat = 'xlsx' | 'csv'
 
@@ -7,7 +6,6 @@ export type WorksheetExportFormat = 'xlsx' | 'csv'
 export type WorksheetExportTarget = 'excel' | 'apple_numbers' | 'google_sheets' | 'csv'
 
 export interface WorksheetExportRequest {
-  doc: WorkbookDocument
   format: WorksheetExportFormat
   targetProfile: WorksheetExportTarget
   /** A CSV file always holds one sheet. */

@@ -27,7 +27,7 @@ export const readExistingLibrarySnapshot = async (services: Services): Promise<E
     connections,
     savedQueries: index(services.savedQueryStore.listAll().filter(isOwned)),
     insights: index(services.insightStore.listAll().filter(isOwned)),
-    worksheets: index(services.worksheetStore.list()),
+    worksheets: index(await services.worksheetStore.list()),
   }
 }
 

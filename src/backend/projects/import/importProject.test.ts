@@ -96,7 +96,7 @@ test('a copy has new ids, and all its links follow them', async () => {
   })
   const [query] = services.savedQueryStore.list(id)
   const [dashboard, insight] = services.insightStore.list(id)
-  const [workbook] = services.worksheetStore.list(id)
+  const [workbook] = await services.worksheetStore.list(id)
   const [image] = services.backgroundStore.list()
   expect([id, query?.id, insight?.id, workbook?.id].map((own) => own?.length)).toEqual([36, 36, 36, 36])
   expect(dashboard?.tiles).toMatchObject([
@@ -120,14 +120,15 @@ test('a copy has new ids, and all its links follow them', async () => {
 
 test('a connection appears only with all that belongs to it, wherever a kill comes', async () => {
   const { bringIn, services } = startProjects()
-  const importAll = vi.spyOn(services.connectionStore, 'importAll').mockImplementation(([profile]) => {
+  let found: unknown
+  vi.spyOn(services.connectionStore, 'importAll').mockImplementation(([profile]) => {
     const id = profile?.id ?? ''
     const { savedQueryStore, insightStore, worksheetStore, libraryStore } = services
-    const items = [savedQueryStore, insightStore, worksheetStore].map((store) => store.list(id).length)
-    expect([...items, libraryStore.getState(id).assignments.length]).toEqual([1, 2, 1, 1])
+    const others = [savedQueryStore.list(id), insightStore.list(id), libraryStore.getState(id).assignments]
+    found = Promise.all([worksheetStore.list(id), ...others])
   })
   expect((await bringIn(await makeWork())).ok).toBe(true)
-  expect(importAll).toHaveBeenCalledOnce()
+  expect(await found).toMatchObject([{ length: 1 }, { length: 1 }, { length: 2 }, { length: 1 }])
 })
 
 test('items stay in the order in which they were saved, ties included', async () => {
@@ -148,7 +149,7 @@ test('a merge finds the connection by its endpoint, keeps the sign-in, and overw
   const { write, bringIn, services, workbench } = startProjects()
   await services.connectionStore.save({ ...SIGNED_IN, id: 'mine', name: 'Mine', host: ' DB1', port: 5432 })
   const { createdAt } = services.savedQueryStore.save({ ...QUERY, connectionId: 'mine', sql: 'old' })
-  services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0))
+  await services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0))
   const payload = {
     connections: [{ ...SERVER, authMode: 'none' }],
     savedQueries: [QUERY],
@@ -165,7 +166,7 @@ test('a merge finds the connection by its endpoint, keeps the sign-in, and overw
   })
   expect(await services.connectionStore.getSecrets('mine')).toMatchObject({ password: 'tiger-lily' })
   expect(services.savedQueryStore.list('mine')).toMatchObject([{ id: 'q', sql: 'SELECT 1', createdAt }])
-  expect(services.worksheetStore.get('w', true)).toBeNull()
+  expect(await services.worksheetStore.get('w', true)).toBeNull()
 })
 
 test.each([
@@ -302,8 +303,8 @@ test('a merge that fails at its last step changes nothing, or says that it did',
   const { bringIn, services } = startProjects()
   await services.connectionStore.save(SIGNED_IN)
   services.savedQueryStore.save({ ...QUERY, sql: 'old' })
-  services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, name: 'Old' }, 0))
-  services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0))
+  await services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, name: 'Old' }, 0))
+  await services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0))
   services.libraryStore.createGroup({ connectionId: 'c', category: 'tables', name: 'Old' })
   const before = readStorage()
   const payload = { ...(await makeWork()), connections: [{ ...SERVER, host: 'db2' }] }

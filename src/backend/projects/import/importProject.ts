@@ -32,14 +32,15 @@ const importBackgrounds = async (
 }
 
 /**
- * No other request runs between these steps. A connection is written after everything that belongs to it, so
- * that a kill never leaves one without. The step that can't be undone comes last.
+ * No other request runs between the steps after the first. A connection is written after everything that belongs to it,
+ * so that a kill never leaves one without. The step that can't be undone comes last.
  */
 const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: UndoLog): Promise<void> => {
-  const { connectionStore, libraryStore } = services
+  const { connectionStore, libraryStore, worksheetStore } = services
+  undoLog.push(() => worksheetStore.undoImport())
+  await worksheetStore.importAll(plan.worksheets)
   services.savedQueryStore.importAll(plan.savedQueries, undoLog)
   services.insightStore.importAll(plan.insights, undoLog)
-  services.worksheetStore.importAll(plan.worksheets, undoLog)
   if (plan.libraryGroups.length > 0) {
     const library = libraryStore.getAllSnapshot()
     libraryStore.importBatch({
@@ -56,11 +57,11 @@ const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: U
 }
 
 /** Undoes as much as it can, and returns whether that was everything. */
-const rollBack = (undoLog: UndoLog): boolean => {
+const rollBack = async (undoLog: UndoLog): Promise<boolean> => {
   let isClean = true
   for (const undo of undoLog.toReversed()) {
     try {
-      undo()
+      await undo()
     } catch (error) {
       console.warn('A step of a failed import could not be taken back.', error)
       isClean = false
@@ -125,10 +126,11 @@ export const importProject = async (
     plan = planProjectImport(payload, await readExistingLibrarySnapshot(services), options)
     await writePlan(services, plan, undoLog)
   } catch (error) {
-    if (!rollBack(undoLog)) preface = 'Import failed, and some of its changes could not be rolled back'
+    if (!(await rollBack(undoLog)))
+      preface = 'Import failed, and some of its changes could not be rolled back'
     return failure(`${preface}: ${extractErrorMessage(error)}`)
   }
   // A draft would hide the workbook that was merged.
-  services.worksheetStore.discardDrafts(plan.worksheets.map(({ id }) => id))
+  await services.worksheetStore.discardDrafts(plan.worksheets.map(({ id }) => id))
   return success(plan)
 }

@@ -18,37 +18,8 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { parseExplorerFavoritesMap } from '@/shared/library/favoriteRef'
 import type { ProjectExportOptions } from '@/shared/projects/projectExport'
-import { parseCellKey } from '@/shared/worksheets/cellRange'
-import { EMPTY } from '@/shared/worksheets/cellScalar'
-import type { WorkbookDocument, WorksheetSheet } from '@/shared/worksheets/workbookDocument'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { sanitizeConnectionForExport } from './sanitizeConnection'
-
-const stripSheetSourceSnapshots = (sheet: WorksheetSheet): WorksheetSheet => {
-  const { sourceBinding } = sheet
-  const headerRow = sourceBinding?.hasHeaderRow ? sourceBinding.startRow : -1
-  const cells: WorksheetSheet['cells'] = {}
-  for (const [key, cell] of Object.entries(sheet.cells)) {
-    const { formula, format = {}, isSourceCell } = cell
-    if (formula) cells[key] = { ...cell, formula: { raw: formula.raw, cached: EMPTY } }
-    else if (!isSourceCell || parseCellKey(key)?.row === headerRow) cells[key] = cell
-    else if (Object.keys(format).length > 0) cells[key] = { format, isSourceCell }
-  }
-  if (!sourceBinding) return { ...sheet, cells }
-  const emptied = {
-    rowCount: 0,
-    endRow: sourceBinding.startRow,
-    truncated: false,
-    totalAvailableRows: undefined,
-  }
-  return { ...sheet, cells, sourceBinding: { ...sourceBinding, ...emptied } }
-}
-
-/** Without the rows pulled from its sources, and without the results of formulas, which would tell of them. */
-const stripWorksheetSourceSnapshots = (workbook: WorkbookDocument): WorkbookDocument => ({
-  ...workbook,
-  sheets: workbook.sheets.map(stripSheetSourceSnapshots),
-})
 
 /** A payload that only lists its workbooks, because they can be large. */
 type PayloadOutline = Omit<ProjectPayload, 'worksheets'> & { worksheets: WorksheetSummary[] }
@@ -80,10 +51,10 @@ const bundleCustomBackgroundsForInsights = async (store: BackgroundStore, insigh
 }
 
 /** Reads the stores once, and returns what a project of any of the connections would hold. */
-export const readSavedWork = (services: Services, request: ProjectExportOptions) => {
+export const readSavedWork = async (services: Services, request: ProjectExportOptions) => {
   const savedQueries = services.savedQueryStore.listAll()
   const allInsights = services.insightStore.listAll()
-  const worksheets = services.worksheetStore.list()
+  const worksheets = await services.worksheetStore.list()
   const favorites = Object.entries(parseExplorerFavoritesMap(request.favoritesByConnection))
   const tableViewPrefs = parseTableViewPrefs(request.tableViewPrefs ?? [])
 
@@ -119,16 +90,6 @@ export const readOptions = (request: ProjectExportOptions) => ({
   bundleLocalFiles: false,
   includeCustomBackgrounds: request.includeCustomBackgrounds !== false,
 })
-
-/** The saved one, never its draft. Null when its file can't be read. */
-export const loadPortableWorkbook = (
-  { worksheetStore }: Services,
-  id: string,
-  includeSnapshots: boolean,
-): WorkbookDocument | null => {
-  const saved = worksheetStore.get(id, false)
-  return saved && { ...(includeSnapshots ? saved : stripWorksheetSourceSnapshots(saved)), isDraft: false }
-}
 
 type ProjectContent = Pick<
   ProjectFileDocument,

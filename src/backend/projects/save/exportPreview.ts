@@ -14,7 +14,7 @@ export const getExportPreview = async (
 ): Promise<ProjectExportPreview> => {
   const stored = await services.connectionStore.list()
   const options = readOptions(request)
-  const outlineOf = readSavedWork(services, request)
+  const outlineOf = await readSavedWork(services, request)
   // Images are counted even when they are left out, so that the dialog can say what that saves.
   const withImages = { includeCustomBackgrounds: true }
 

@@ -150,8 +150,8 @@ test('worksheets travel as saved, on request without their rows, and the preview
   const range = { startRow: 0, endRow: 2, rowCount: 2, startCol: 0, endCol: 0 }
   const sourceBinding = { ...range, hasHeaderRow: true, columns: [], totalAvailableRows: 9 }
   const workbook = validateWorkbook({ ...WORKBOOK, sheets: [{ cells, sourceBinding }] }, 0)
-  services.worksheetStore.save(workbook)
-  services.worksheetStore.saveDraft({ ...workbook, id: 'draft' })
+  await services.worksheetStore.save(workbook)
+  await services.worksheetStore.saveDraft({ ...workbook, id: 'draft' })
 
   for (const includeWorksheetSnapshots of [true, false]) {
     await save({ name: 'Preview', includeWorksheetSnapshots })
@@ -192,7 +192,7 @@ test('what is too large is not written, and the way out is named', async () => {
   const cells = { '1:0': { value, isSourceCell: true } }
   const range = { startRow: 0, endRow: 1, rowCount: 1, startCol: 0, endCol: 0 }
   const sourceBinding = { ...range, hasHeaderRow: true, columns: [], totalAvailableRows: 1 }
-  services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, sheets: [{ cells, sourceBinding }] }, 0))
+  await services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, sheets: [{ cells, sourceBinding }] }, 0))
   expect(await save()).toMatchObject({ error: expect.stringContaining('Uncheck "Include cached') })
   expect(existsSync(filePath)).toBe(false)
   expect(await save({ includeWorksheetSnapshots: false })).toMatchObject({ ok: true })

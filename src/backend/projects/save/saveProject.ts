@@ -20,13 +20,7 @@ import type { ProjectSaveResult, SaveProjectRequest } from '@/shared/projects/pr
 import type { ProjectOptions } from '@/shared/projects/projectInspection'
 import { trimmed } from '@/shared/storedValues'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import {
-  describeProject,
-  loadPortableWorkbook,
-  readOptions,
-  readSavedWork,
-  serializeProject,
-} from './buildPayload'
+import { describeProject, readOptions, readSavedWork, serializeProject } from './buildPayload'
 import { measureWorkbooks } from './measureWorkbooks'
 import { assertNoSecrets, type KnownSecretsForAudit } from './secretAudit'
 
@@ -68,17 +62,15 @@ const writeProject = async (
   const filePath = resolve(chosen)
 
   const options = readOptions(request)
-  const outline = await readSavedWork(services, request)(profiles, {
+  const outline = await (await readSavedWork(services, request))(profiles, {
     ...options,
     projectDir: dirname(filePath),
   })
   assertSize(await measureWorkbooks(services, outline.worksheets, options), options)
   const worksheets: WorkbookDocument[] = []
   for (const { id } of outline.worksheets) {
-    const workbook = loadPortableWorkbook(services, id, options.includeWorksheetSnapshots)
+    const workbook = await services.worksheetStore.getPortable(id, options.includeWorksheetSnapshots)
     if (workbook) worksheets.push(workbook)
-    // A large one takes a while, and others wait for the back end too.
-    await setImmediate()
   }
   const payload = { ...outline, worksheets }
   const summaryCounts = computeProjectSummaryCounts(payload)

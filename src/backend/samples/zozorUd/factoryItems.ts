@@ -67,17 +67,17 @@ const seedExtra = (seed: () => void): void => {
   } catch {}
 }
 
-export const seedSampleSalesArtifacts = (
+export const seedSampleSalesArtifacts = async (
   stores: FactoryItemStores,
   connection: SampleConnection,
   resetFactoryItems: boolean,
-): void => {
+): Promise<void> => {
   const items = {
     savedQueries: Object.values(SAMPLE_QUERIES),
     insights: Object.values(SAMPLE_INSIGHTS),
     workbook: PRODUCT_FORECAST,
   }
-  seedSamplePackArtifacts(stores, connection, items, resetFactoryItems)
+  await seedSamplePackArtifacts(stores, connection, items, resetFactoryItems)
   stores.insights.saveAll(
     stores.insights.list(connection.connectionId).flatMap((stored) => {
       const upgrade = findUpgrade(stored)

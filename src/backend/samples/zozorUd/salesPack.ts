@@ -52,6 +52,6 @@ export const SALES_DB_SAMPLE_PACK: SamplePack = {
   },
   seedFactoryItems: async (stores, { resetFactoryItems }) => {
     const { seedSampleSalesArtifacts } = await import('./factoryItems')
-    seedSampleSalesArtifacts(stores, locateSample(SALES_DB_SAMPLE_PACK), resetFactoryItems)
+    await seedSampleSalesArtifacts(stores, locateSample(SALES_DB_SAMPLE_PACK), resetFactoryItems)
   },
 }

@@ -1,8 +1,8 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
-import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { readWorkbook } from '@/frontend/worksheets/readWorkbook'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import {
   evaluateWorksheetCellScalar,
@@ -144,9 +144,8 @@ const useWorkbooks = (form: MetricForm, { worksheets }: MetricContext): SaveCont
         // Choosing the worksheet again then repeats the request.
         if (!workbook) requested.delete(id)
       }
-      workbench.worksheets
-        .get(id, worksheets.find((summary) => summary.id === id)?.isDraft ?? false)
-        .then(receive, () => receive(null))
+      const isDraft = worksheets.find((summary) => summary.id === id)?.isDraft ?? false
+      readWorkbook(id, isDraft).then(receive, () => receive(null))
     }
   }, [actual, target, prior, worksheets, requested])
   return workbookCache

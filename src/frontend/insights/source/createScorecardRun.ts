@@ -1,4 +1,4 @@
-import { workbench } from '@/frontend/shell/workbench'
+import { readWorkbook } from '@/frontend/worksheets/readWorkbook'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import {
@@ -19,7 +19,7 @@ const TEXTS: FailureTexts = {
 }
 
 const loadWorkbook = async (worksheetId: string): Promise<ScorecardSourceResult> => {
-  const workbook = await workbench.worksheets.get(worksheetId, false)
+  const workbook = await readWorkbook(worksheetId, false)
   return workbook ? { ok: true, workbook } : { ok: false, error: 'Formula Worksheet not found.' }
 }
 

@@ -41,7 +41,7 @@ const open = (...sources: ScorecardMetricSource[]) => {
     updatedAt: '',
   } as const
   requests.handle('savedQueries', { list: () => [{ ...live, id: 'edited', sql: 'SELECT 2 LIMIT 90000' }] })
-  requests.handle('worksheets', { get: () => null })
+  requests.handle('worksheets', { open: () => [] })
   answerPageWith(requests)
   stubLocalStorage()
   useInsightsStore.setState(useInsightsStore.getInitialState(), true)

@@ -10,8 +10,8 @@ import { openForExport } from './itemActions'
 const stored = toWorkbookDocument(workbookOf(sheetOf({})))
 
 test.each([
-  ['is read', () => splitWorkbook(stored), 'Opened worksheet — use Export in the worksheet toolbar'],
-  ['is damaged', function* () {}, 'Could not open worksheet "Plan"'],
+  ['is read', () => [...splitWorkbook(stored)], 'Opened worksheet — use Export in the worksheet toolbar'],
+  ['is damaged', () => [], 'Could not open worksheet "Plan"'],
   [
     'cannot be asked for',
     () => {

@@ -48,7 +48,7 @@ test('a sample that cannot be opened leaves its step to do', async () => {
 test('a worksheet that cannot be read leaves its step to do; a blank one does it', async () => {
   await startWorkbench()().connectToProfile('a')
   const requests = new RequestTable()
-  requests.handle('worksheets', { open: function* () {} })
+  requests.handle('worksheets', { open: () => [] })
   answerPageWith(requests)
   useWorkbenchStore.setState({ savedWorksheets: [worksheetOf('Costs'), worksheetOf('Our FORECAST')] })
   await launch(2)

@@ -47,7 +47,7 @@ test('an export tells the name of the file that was written, or why none was', a
   const pickExportPath = () => '/home/final.xlsx'
   startWorksheets({
     pickExportPath,
-    export: (request) => {
+    export: (_, request) => {
       requests.push(request)
       return {
         ok: true,

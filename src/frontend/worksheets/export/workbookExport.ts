@@ -1,15 +1,11 @@
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { shortcutText } from '@/frontend/ui/shortcut'
+import { serializeWorkbook } from '@/frontend/worksheets/serializeWorkbook'
 import { countOf } from '@/shared/counts'
 import { cellAt, eachCell } from '@/shared/worksheets/cellRows'
 import { serializeRangeForClipboard } from '@/shared/worksheets/clipboard'
-import {
-  getSheetPopulatedBounds,
-  type OpenSheet,
-  type OpenWorkbook,
-  toWorkbookDocument,
-} from '@/shared/worksheets/openWorkbook'
+import { getSheetPopulatedBounds, type OpenSheet, type OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 import type {
   WorksheetExportFormat,
@@ -106,8 +102,7 @@ export const exportWorkbook = async (
     const outputPath = await workbench.worksheets.pickExportPath(filename, format)
     if (!outputPath) return false
     const openInNumbers = goesToNumbers && choices.opensInNumbers
-    const reply = await workbench.worksheets.export({
-      doc: toWorkbookDocument(workbook),
+    const reply = await workbench.worksheets.export(await serializeWorkbook(workbook), {
       format,
       targetProfile: choices.target,
       scope: effectiveScope(choices),
