@@ -33,7 +33,7 @@ const saveWorkbook = async ({ name, rowCount }) => {
     cells,
   }
   const now = new Date().toISOString()
-  await workbench.worksheets.save({
+  const workbook = {
     id: `ws_${rowCount}`,
     schemaVersion: 1,
     connectionId,
@@ -43,7 +43,8 @@ const saveWorkbook = async ({ name, rowCount }) => {
     sheets: [sheet],
     createdAt: now,
     updatedAt: now,
-  })
+  }
+  await workbench.worksheets.save([new TextEncoder().encode(JSON.stringify(workbook))])
 }
 
 /**

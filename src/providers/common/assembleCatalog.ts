@@ -1,6 +1,7 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { writeInPieces } from '@/shared/writtenJson'
 
 interface CatalogParts {
   /** The schema of every object that counts as content, with repeats and in any order. */
@@ -19,8 +20,8 @@ export const assembleCatalog = (
   databaseName: profile.database || profile.name,
   dialect,
   schemas: [...new Set(schemas)].sort(),
-  tables: tables.filter(({ kind }) => kind === 'table'),
-  views: tables.filter(({ kind }) => kind === 'view'),
+  tables: writeInPieces(tables.filter(({ kind }) => kind === 'table')),
+  views: writeInPieces(tables.filter(({ kind }) => kind === 'view')),
   procedures: routines.filter(({ kind }) => kind === 'procedure'),
   functions: routines.filter(({ kind }) => kind === 'function'),
   triggers: routines.filter(({ kind }) => kind === 'trigger'),

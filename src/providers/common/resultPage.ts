@@ -2,6 +2,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
+import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { writeInPieces } from '@/shared/writtenJson'
 import { createRowReader } from './cellValues'
 
@@ -24,6 +25,21 @@ const LONGEST_TEXT = 2 ** 29
 
 const NUMBER_LENGTH = 8
 
+const TOO_LONG = 'The result is too large to show. Ask for fewer rows.'
+
+/** The column names stand in every row. */
+const measureFrame = (names: readonly string[]): number => JSON.stringify(names).length
+
+/** Refuses rows that nobody need read first: what stands in each of them for certain is too long already. */
+export const refuseTooMany = (
+  rowCount: number,
+  columns: readonly { name: string; dataType: string }[],
+): void => {
+  const numbers = columns.filter(({ dataType }) => isNumericSqlType(dataType))
+  const rowLength = measureFrame(columns.map(({ name }) => name)) + numbers.length * NUMBER_LENGTH
+  if (rowCount * rowLength > LONGEST_TEXT) throw new Error(TOO_LONG)
+}
+
 /** One page of a result whose rows come one by one: all of them may not fit into memory. */
 export class ResultPage {
   private readonly columns: ResultColumn[]
@@ -44,7 +60,7 @@ export class ResultPage {
     const names = disambiguateColumnNames(columns.map(({ name }) => name))
     this.columns = columns.map((column, index) => ({ ...column, name: names[index] ?? column.name }))
     this.readRow = createRowReader(names)
-    this.frameLength = JSON.stringify(names).length
+    this.frameLength = measureFrame(names)
     const { start, end } = findPageRange(options)
     this.start = start
     this.end = end
@@ -91,7 +107,7 @@ export class ResultPage {
 
   /** Throws when the page would be too large to show. */
   finish(): ResultSet {
-    if (this.isTooLong) throw new Error('The result is too large to show. Ask for fewer rows.')
+    if (this.isTooLong) throw new Error(TOO_LONG)
     return {
       columns: this.columns,
       rows: writeInPieces(this.rows),

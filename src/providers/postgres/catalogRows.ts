@@ -16,14 +16,14 @@ export interface ColumnRow {
   table_name: string
   column_name: string
   data_type: string
-  is_nullable: string
+  is_nullable: boolean
   column_default: string | null
   character_maximum_length: number | null
   numeric_precision: number | null
   numeric_scale: number | null
   ordinal_position: number
-  is_identity: string
-  is_generated: string
+  is_identity: boolean
+  is_generated: boolean
 }
 
 export interface PrimaryKeyRow {

@@ -27,13 +27,36 @@ export const TABLES_SQL = `
   WHERE ${isOwnSchema('t.table_schema')}
   ORDER BY t.table_schema, t.table_name`
 
+/**
+ * In any order. The information schema tells the same, in five times as long. Old servers lack the last two members of
+ * an attribute: there the names mean those of the outer query.
+ */
 export const COLUMNS_SQL = `
-  SELECT table_schema, table_name, column_name, data_type, is_nullable,
-    CASE WHEN ${isFree('table_schema', 'table_name')} THEN column_default END AS column_default,
-    character_maximum_length, numeric_precision, numeric_scale, ordinal_position, is_identity, is_generated
-  FROM information_schema.columns
-  WHERE ${isOwnSchema('table_schema')}
-  ORDER BY table_schema, table_name, ordinal_position`
+  SELECT c.*
+  FROM (SELECT '' AS attidentity, '' AS attgenerated) absent
+  CROSS JOIN LATERAL (
+    SELECT n.nspname AS table_schema, t.relname AS table_name, a.attname AS column_name,
+      CASE WHEN base.typelem <> 0 AND base.typlen = -1 THEN 'ARRAY'
+        WHEN base.typnamespace = 'pg_catalog'::regnamespace THEN format_type(base.oid, NULL)
+        ELSE 'USER-DEFINED' END AS data_type,
+      NOT (a.attnotnull OR type.typnotnull) AS is_nullable,
+      CASE WHEN attgenerated = '' AND ${isFree('n.nspname', 't.relname')}
+        THEN pg_get_expr(d.adbin, d.adrelid) END AS column_default,
+      CASE WHEN modifier <> -1 THEN information_schema._pg_char_max_length(base.oid, modifier) END AS character_maximum_length,
+      CASE base.typcategory WHEN 'N' THEN information_schema._pg_numeric_precision(base.oid, modifier) END AS numeric_precision,
+      CASE base.typcategory WHEN 'N' THEN information_schema._pg_numeric_scale(base.oid, modifier) END AS numeric_scale,
+      a.attnum AS ordinal_position, attidentity <> '' AS is_identity, attgenerated <> '' AS is_generated
+    FROM pg_catalog.pg_attribute a
+    JOIN pg_catalog.pg_class t ON t.oid = a.attrelid
+    JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace
+    JOIN pg_catalog.pg_type type ON type.oid = a.atttypid
+    JOIN pg_catalog.pg_type base ON base.oid = CASE type.typtype WHEN 'd' THEN type.typbasetype ELSE type.oid END
+    CROSS JOIN LATERAL (SELECT CASE type.typtype WHEN 'd' THEN type.typtypmod ELSE a.atttypmod END AS modifier) m
+    LEFT JOIN pg_catalog.pg_attrdef d ON d.adrelid = a.attrelid AND d.adnum = a.attnum
+    WHERE a.attnum > 0 AND NOT a.attisdropped AND t.relkind IN ('r', 'v', 'f', 'p') AND ${isOwnSchema('n.nspname')}
+      AND (pg_has_role(t.relowner, 'USAGE')
+        OR has_column_privilege(t.oid, a.attnum, 'SELECT, INSERT, UPDATE, REFERENCES'))
+  ) c`
 
 /** The information schema would hide the keys from all who may only read the table. */
 export const PRIMARY_KEYS_SQL = `

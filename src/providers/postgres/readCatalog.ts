@@ -3,6 +3,7 @@ import { assembleCatalog } from '@/providers/common/assembleCatalog'
 import { describeReference } from '@/providers/common/describeReference'
 import { describeRoutine } from '@/providers/common/describeRoutine'
 import { groupRows } from '@/providers/common/groupRows'
+import { letOthersIn } from '@/providers/common/letOthersIn'
 import { toNameKey } from '@/providers/common/toNameKey'
 import type {
   CatalogColumn,
@@ -12,6 +13,7 @@ import type {
   CatalogTable,
   SchemaCatalog,
 } from '@/shared/data/schemaCatalog'
+import { groupBy } from '@/shared/groupBy'
 import type { ActivePostgresConnection } from './activeConnection'
 import type {
   ColumnRow,
@@ -50,7 +52,7 @@ const describeIndex = (row: IndexRow): CatalogIndex => ({
 const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogForeignKey): CatalogColumn => ({
   name: row.column_name,
   dataType: row.data_type,
-  nullable: row.is_nullable === 'YES',
+  nullable: row.is_nullable,
   isPrimaryKey,
   ...describeReference(key),
   defaultValue: row.column_default,
@@ -58,8 +60,8 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   precision: row.numeric_precision,
   scale: row.numeric_scale,
   ordinalPosition: row.ordinal_position,
-  isIdentity: row.is_identity === 'YES' || /^nextval\(/i.test(row.column_default ?? ''),
-  isComputed: row.is_generated === 'ALWAYS',
+  isIdentity: row.is_identity || /^nextval\(/i.test(row.column_default ?? ''),
+  isComputed: row.is_generated,
 })
 
 /** Negative: the server has never counted. */
@@ -102,9 +104,7 @@ export const readCatalog = async ({
   const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
   const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
   const indexes = groupRows(indexRows, (row) => toNameKey(row.schemaname, row.tablename), describeIndex)
-  const columns = groupRows(columnRows, getTable, (row) =>
-    describeColumn(row, primaryKey.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
-  )
+  const columnsOf = groupBy(columnRows, getTable)
 
   const partsOf = groupRows(
     tableRows,
@@ -117,9 +117,11 @@ export const readCatalog = async ({
     return parts?.length ? parts.reduce((sum, part) => sum + part) : measure(row)
   }
 
-  const tables = tableRows.map((row): CatalogTable => {
+  const tables: CatalogTable[] = []
+  await letOthersIn(tableRows, (row) => {
     const key = getTable(row)
-    return {
+    const columns = columnsOf.get(key) ?? []
+    tables.push({
       schema: row.table_schema,
       name: row.table_name,
       fullName: `${row.table_schema}.${row.table_name}`,
@@ -127,10 +129,14 @@ export const readCatalog = async ({
       rowCountEstimate: addUp(row, countRows),
       storageSizeBytes: addUp(row, ({ total_bytes: bytes }) => (bytes === null ? undefined : Number(bytes))),
       ...(row.whole_oid && { isPart: true }),
-      columns: columns.get(key) ?? [],
+      columns: columns
+        .sort((a, b) => a.ordinal_position - b.ordinal_position)
+        .map((column) =>
+          describeColumn(column, primaryKey.has(getColumn(column)), foreignKeyOf.get(getColumn(column))),
+        ),
       indexes: indexes.get(key) ?? [],
       foreignKeys: foreignKeys.get(key) ?? [],
-    }
+    })
   })
   const routines = routineRows.map((row) => ({
     ...describeRoutine(

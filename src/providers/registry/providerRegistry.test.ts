@@ -218,6 +218,15 @@ test.each([
   expect(result.resultSets[0]?.rows[0]?.i).toBe(before)
 })
 
+test('all rows of a table that can not be shown are refused before they are read', async () => {
+  const { registry, provider } = setUp('CREATE TABLE t (id INTEGER); INSERT INTO t VALUES (1)')
+  const readQuery = vi.spyOn(provider, 'readQuery')
+  for (const table of (await registry.getCatalog('test')).tables) table.rowCountEstimate = 1e8
+  await expect(registry.previewTable({ ...T, limit: 0 })).rejects.toThrow('too large to show')
+  expect(readQuery).not.toHaveBeenCalled()
+  expect((await registry.previewTable(T)).resultSets[0]?.rows).toEqual([{ id: 1 }])
+})
+
 test('the text of a table is the cached one, that of a view the stored one', async () => {
   const { registry, provider } = setUp('CREATE TABLE t (id INT); CREATE VIEW v AS SELECT 1')
   const getTableDdl = vi.spyOn(provider, 'getTableDdl')

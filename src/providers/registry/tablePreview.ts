@@ -1,4 +1,5 @@
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { refuseTooMany } from '@/providers/common/resultPage'
 import { buildTablePreviewSql } from '@/providers/common/tablePreviewSql'
 import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
 import type { CatalogColumn, CatalogTable } from '@/shared/data/schemaCatalog'
@@ -23,6 +24,7 @@ export const previewTable = async (
   const { dialect } = entry.provider.capabilities
   const { tables, views } = entry.catalog
   const table = findCatalogTable([...tables, ...views], schema, tableName)
+  if (pageSize === 0 && table) refuseTooMany(table.rowCountEstimate ?? 0, table.columns)
   const withType = (key: TableSortSpec) => ({
     ...key,
     dataType: table?.columns.find(({ name }) => sameName(name, key.column))?.dataType,
