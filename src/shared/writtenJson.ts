@@ -4,11 +4,6 @@ export type Written<T> = Uint8Array<ArrayBuffer>[] & { readonly value?: T }
 export const isWritten = (value: unknown): value is Written<unknown> =>
   Array.isArray(value) && value[0] instanceof Uint8Array
 
-export const readWritten = <T>(json: Written<T>): T => {
-  const decoder = new TextDecoder()
-  return JSON.parse(json.map((piece) => decoder.decode(piece)).join(''))
-}
-
 /** A list in pieces, each of them the JSON of a shorter list. */
 export type WrittenList = Iterable<string | Uint8Array>
 
@@ -35,12 +30,6 @@ export const writeJson = (value: unknown): { json: string; lists: Map<string, Wr
     found = undefined
   }
 }
-
-/** A list that stays unread on its way to the page. Each piece is the JSON of some of its members, as a list. */
-export const writtenList = <T>(pieces: Written<T[]>): T[] =>
-  Object.defineProperty([], 'toJSON', {
-    value: () => standInFor(pieces) ?? pieces.flatMap((piece) => readWritten([piece])),
-  })
 
 /** So many members can be written or read without a noticeable halt. */
 const MEMBERS_PER_PIECE = 1000

@@ -4,9 +4,9 @@ import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { trimmed } from '@/shared/storedValues'
-import { writtenList } from '@/shared/writtenJson'
 import { fetchWorksheetSource } from './fetchWorksheetSource'
 import { hasAppleNumbersInstalled, openExportedFile } from './openExportedFile'
+import { writtenList } from './readWritten'
 
 export const registerWorksheetHandlers = (
   requests: RequestTable,

@@ -8,7 +8,8 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { PAGE_KEY, SOCKET_PATH } from '@/bridge/protocol'
-import { putListsBack, readWritten, type Written, writeInPieces } from '@/shared/writtenJson'
+import type { Written } from '@/shared/writtenJson'
+import { putListsBack, writeInPieces } from '@/shared/writtenJson'
 import { askingClient } from './askingClient'
 import { type PageServer, type PageServerOptions, startPageServer } from './pageServer'
 
@@ -312,7 +313,7 @@ describe('requests', () => {
 
   it('takes a large first argument in pieces, each acknowledged, and leaves it unread', async () => {
     server = await start({
-      onRequest: async (_, args) => [readWritten(args[0] as Written<unknown>), args[1]],
+      onRequest: async (_, args) => [String(Buffer.concat(args[0] as Written<string>)), args[1]],
     })
     const socket = await connect()
     const pieces = new Map([
@@ -324,7 +325,7 @@ describe('requests', () => {
       expect(await nextMessage(socket)).toEqual({ id })
     }
     socket.send(JSON.stringify({ id: 300, channel: 'save', args: { 1: true }, pieces: [...pieces.keys()] }))
-    expect(await nextMessage(socket)).toEqual({ id: 300, value: [{ name: 'Zoë' }, true] })
+    expect(await nextMessage(socket)).toEqual({ id: 300, value: ['{"name":"Zoë"}', true] })
   })
 
   it.each([
