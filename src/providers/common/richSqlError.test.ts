@@ -31,7 +31,7 @@ test.each([
       hint: 'Perhaps you meant it.',
     }),
     [
-      '[Code 42703, Position 8] column "nme" does not exist',
+      '[Code 42703, Line 2] column "nme" does not exist',
       'Detail: There is a column "name".',
       'Hint: Perhaps you meant it.',
     ],
@@ -44,5 +44,5 @@ test.each([
     ['[Msg 5] outer'],
   ],
 ])('%s', (_, error, lines) => {
-  expect(extractRichSqlError(error)).toBe(lines.join('\n'))
+  expect(extractRichSqlError(error, { sql: 'SELECT\nnme FROM t' })).toBe(lines.join('\n'))
 })

@@ -80,7 +80,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
   test('a failure tells the server’s answer', async () => {
     expect(await run('SELECT 1; SELECT x FROM shop.nowhere')).toMatchObject({
       resultSets: [],
-      error: "[Code ER_NO_SUCH_TABLE] Table 'shop.nowhere' doesn't exist",
+      error: "[Code ER_NO_SUCH_TABLE] Table 'shop.nowhere' doesn't exist\nStopped at statement 2, line 1.",
     })
     expect(
       (await run('CREATE TABLE shop.c (a int CHECK (a > 0)); INSERT INTO shop.c VALUES (0)')).error,
@@ -171,15 +171,19 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     const failing = 'INSERT INTO shop.nowhere VALUES (1)'
     const insert = 'INSERT INTO shop.t (name) VALUES (1)'
     expect((await run(`BEGIN; ${insert}; ${failing}; COMMIT`)).error).toMatch(
-      /\nThe open transaction was rolled back.$/,
+      /\nThe open transaction was rolled back.\nStopped at statement 3, line 1.\nNothing of the text/,
     )
     expect(await read('SELECT id FROM shop.t')).toEqual([])
-    expect((await run(`${insert}; SELECT 1; ${insert}; ${failing}; ${insert}`)).error).toMatch(
-      /\nAll the same, 2 statements took effect. Run only the others again.$/,
-    )
+    const script = `${insert}; SELECT ';'; -- ;\n${insert};\n\n${failing}; ${insert}`
+    expect(await run(script)).toMatchObject({
+      error: expect.stringMatching(
+        /\nStopped at statement 4, line 4.\nAll before it took effect: go on from there.$/,
+      ),
+      stoppedAt: script.indexOf(failing),
+    })
     expect(await read('SELECT id FROM shop.t')).toHaveLength(2)
     expect((await run(`${insert}; BEGIN; DELETE FROM shop.t; ${failing}`)).error).toMatch(
-      /\nThe open transaction was rolled back.\nAll the same, 1 statement took effect/,
+      /rolled back.\nStopped at statement 4, line 1.\nOnly what stands before statement 2 took effect/,
     )
     await read('BEGIN')
     await run(`${insert}; ${failing}`)

@@ -1,11 +1,11 @@
 import type { FieldPacket } from 'mysql2'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { explainLostRun } from '@/providers/common/explainLostRun'
-import { LastingChanges } from '@/providers/common/lastingChanges'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
 import type { Send, Stop } from '@/providers/common/runningQueries'
+import { ScriptProgress } from '@/providers/common/scriptProgress'
 import { beginsTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
@@ -42,7 +42,7 @@ const endsWithComment = (sql: string): boolean => {
 
 interface TextOutcome {
   resultSets: ResultSet[]
-  changes: LastingChanges
+  progress: ScriptProgress
   failure?: unknown
 }
 
@@ -54,13 +54,15 @@ const runText = async (
   plainSql = request.sql,
 ): Promise<TextOutcome> => {
   const results: { finish(): ResultSet }[] = []
-  const changes = new LastingChanges(plainSql)
+  const progress = new ScriptProgress(request.sql, 'mysql')
+  let isOpen = session.isInTransaction ?? false
   const read = async (counting: RowCounting): Promise<ResultSet[]> => {
     await streamSql(
       session.client,
       { sql: request.sql },
       {
         onFields: (fields) => {
+          progress.add(false, isOpen)
           const page = new ResultPage(fields.map(describeColumn), request)
           results.push(page)
           return (readValues) => {
@@ -71,8 +73,8 @@ const runText = async (
         onChange: (change) => {
           session.hasOwnThings ||= makesOwnThings(change)
           const { affectedRows } = change
-          const isOpen = leavesTransaction(change)
-          changes.add(true, isOpen)
+          isOpen = leavesTransaction(change)
+          progress.add(true, isOpen)
           session.hasUncommittedChanges = isOpen && (session.hasUncommittedChanges || affectedRows > 0)
           results.push({ finish: () => ({ columns: [], rows: [], rowCount: 0, affectedRows }) })
         },
@@ -95,9 +97,9 @@ const runText = async (
     }
   }
   try {
-    return { resultSets: await send(run), changes }
+    return { resultSets: await send(run), progress }
   } catch (failure) {
-    return { resultSets: [], changes, failure }
+    return { resultSets: [], progress, failure }
   }
 }
 
@@ -109,7 +111,7 @@ export const runSql = async (
 ): Promise<QueryOutput> => {
   const { client, isInTransaction: wasOpen } = session
   const sql = writeInUsualMode(request.sql, session.sqlMode)
-  const { resultSets, changes, failure } = await runText(session, request, send, sql)
+  const { resultSets, progress, failure } = await runText(session, request, send, sql)
   if (failure === undefined) return { resultSets }
 
   const error = extractRichSqlError(failure)
@@ -126,7 +128,7 @@ export const runSql = async (
   }
   const { wasRolledBack } = session
   const explained = wasRolledBack ? `${error}\n${ROLLED_BACK}` : error
-  return { resultSets, error: changes.explain(explained, wasRolledBack) }
+  return { resultSets, ...progress.explain(explained, wasRolledBack) }
 }
 
 /** Reads for the program, in a transaction that ends with the read. */

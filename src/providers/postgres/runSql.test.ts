@@ -59,12 +59,12 @@ test('a big table is read from its start, wherever its last reader stopped', asy
 test('a failure tells the server’s whole answer and what came before it', async () => {
   const result = await run(`DO $$ BEGIN RAISE NOTICE 'begun'; END $$; SELECT 'x' FROM nowhere`)
   expect(result).toMatchObject({ resultSets: [], messages: ['begun'] })
-  expect(result.error).toMatch(/^\[Code 42P01, Position \d+\] relation "nowhere" does not exist$/)
+  expect(result.error).toMatch(/^\[Code 42P01, Line 1\] relation "nowhere" does not exist\nStopped at/)
 })
 
 test('a failed transaction is over with its run', async () => {
   const failed = await run('BEGIN; INSERT INTO t VALUES (1); SELECT 1/0; COMMIT')
-  expect(failed.error).toMatch(/division by zero\nThe open transaction was rolled back.$/)
+  expect(failed.error).toMatch(/division by zero\nThe open transaction was rolled back.\nStopped at/)
   expect(await read('SELECT * FROM t')).toEqual([])
 })
 
@@ -165,13 +165,41 @@ test('a transaction of an earlier run stays failed until the user ends it', asyn
 })
 
 test.each([
-  ['COMMIT; INSERT INTO t VALUES (2); SELECT nope', /exist\nAll the same, 1 statement took effect/],
-  ['COMMIT; BEGIN; INSERT INTO t VALUES (2); SELECT nope', /rolled back.\nAll the same, 1 statement took/],
-  ['ROLLBACK; INSERT INTO t VALUES (1); COMMIT; SELECT nope', /exist\nEarlier statements .* may have/],
-  ['SELECT nope', /exist$/],
+  [
+    'COMMIT; INSERT INTO t VALUES (2); SELECT nope',
+    /exist\nStopped at statement 4, line 1.\nOnly what stands before statement 3 took/,
+  ],
+  [
+    'COMMIT; BEGIN; INSERT INTO t VALUES (2); SELECT nope',
+    /rolled back.\nStopped at statement 5, line 1.\nOnly what stands before statement 3 took/,
+  ],
+  [
+    'ROLLBACK; INSERT INTO t VALUES (1); COMMIT; SELECT nope',
+    /exist\nStopped at .*\nEarlier statements .* may have/,
+  ],
+  ['SELECT nope', /exist\nStopped at statement 2, line 1.\nNothing of the text took effect.$/],
 ])('a text that fails after an INSERT and "%s" tells what was committed', async (rest, told) => {
   expect((await run(`INSERT INTO t VALUES (1); ${rest}`)).error).toMatch(told)
   expect(await read('SELECT * FROM t')).toEqual(rest.includes('COMMIT') ? [{ id: 1 }] : [])
+})
+
+test('a COMMIT that fails on a deferred key says that all is undone', async () => {
+  await read(
+    'CREATE TABLE parent (id int PRIMARY KEY); CREATE TABLE child (id int REFERENCES parent DEFERRABLE INITIALLY DEFERRED)',
+  )
+  await read('BEGIN; INSERT INTO child VALUES (7)')
+  expect((await run('COMMIT')).error).toMatch(/foreign key.*\nThe open transaction was rolled back\.$/s)
+  expect((await run('BEGIN; INSERT INTO child VALUES (7); COMMIT')).error).toMatch(
+    /transaction was rolled back/,
+  )
+  expect(await read('SELECT * FROM child')).toEqual([])
+})
+
+test('a failure names the line, and the place in the text', async () => {
+  const sql = 'SELECT 1;\n\nSELECT id,\n  nope FROM t'
+  const { error, stoppedAt } = await run(sql)
+  expect(error).toMatch(/^\[Code 42703, Line 4\].*\nStopped at statement 2, line 3\.$/s)
+  expect(stoppedAt).toBe(sql.indexOf('nope'))
 })
 
 test('a failed transaction goes back to a savepoint, and is never called committed', async () => {

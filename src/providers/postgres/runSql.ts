@@ -1,11 +1,11 @@
 import { type PoolClient, Query, type QueryArrayConfig, type ResultBuilder } from 'pg'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { explainLostRun } from '@/providers/common/explainLostRun'
-import { LastingChanges } from '@/providers/common/lastingChanges'
 import { ResultPage } from '@/providers/common/resultPage'
-import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { extractRichSqlError, readPosition } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
 import type { Send, Stop } from '@/providers/common/runningQueries'
+import { ScriptProgress } from '@/providers/common/scriptProgress'
 import { beginsTransaction, ROLLED_BACK, startsWithCommit } from '@/providers/common/transactionText'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
@@ -100,7 +100,7 @@ const readResultSets = async (
         const isChange = !CHANGES_NOTHING.has(command)
         if (isChange) session.hasChanges = true
         // The server treats all statements up to a COMMIT as one transaction.
-        session.changes.add(isChange, command !== 'COMMIT')
+        session.progress.add(isChange, command !== 'COMMIT')
       },
     }),
   )
@@ -175,21 +175,28 @@ const runTyped = async (session: ServerSession, request: QueryRequest, send: Sen
   const { sql } = request
   const { isInTransaction: wasOpen, hasFailedTransaction: hadFailed } = session
   if (!wasOpen) session.hasChanges = false
-  session.changes = new LastingChanges(sql)
+  session.progress = new ScriptProgress(sql, 'postgres')
   const { failure, ...output } = await runText(session, request, send)
   if (failure === undefined) {
     // The server takes this COMMIT for a ROLLBACK, and answers as if all were well.
     return hadFailed && startsWithCommit(sql, 'postgres') ? { ...output, error: NOT_COMMITTED } : output
   }
 
-  const error = extractRichSqlError(failure)
+  const error = extractRichSqlError(failure, { sql })
   await session.catchUp()
   if (session.isLost) {
     const hadTransaction = wasOpen || beginsTransaction(sql, 'postgres')
     return { ...output, error: explainLostRun(failure, sql, 'postgres', hadTransaction) }
   }
-  const explain = (text: string) => ({ ...output, error: session.changes.explain(text, true) })
-  if (!session.hasFailedTransaction) return explain(error)
+  const explain = (text: string) => ({
+    ...output,
+    ...session.progress.explain(text, true, readPosition(failure, sql)),
+  })
+  if (!session.hasFailedTransaction) {
+    // A COMMIT that fails, such as on a deferred key, has undone the transaction.
+    const isUndone = (wasOpen || beginsTransaction(sql, 'postgres')) && !session.progress.hasCommitted
+    return explain(isUndone ? `${error}\n${ROLLED_BACK}` : error)
+  }
   // If the failed transaction ended here, the user's next statements would be committed one by one.
   if (wasOpen) return explain(`${error}\n${STAYS_FAILED}`)
   await session.rollBack()
@@ -208,5 +215,5 @@ export const readSql = async (
     send,
     true,
   )
-  return failure === undefined ? output : { ...output, error: extractRichSqlError(failure) }
+  return failure === undefined ? output : { ...output, error: extractRichSqlError(failure, request) }
 }

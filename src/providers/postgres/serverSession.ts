@@ -1,6 +1,6 @@
 import { DatabaseError, type PoolClient, type QueryResult } from 'pg'
 import { SILENCE_MS } from '@/providers/common/answersInTime'
-import { LastingChanges } from '@/providers/common/lastingChanges'
+import { ScriptProgress } from '@/providers/common/scriptProgress'
 
 /** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
 const ENDS_SESSION = /^(57P|08|25P03)/
@@ -32,8 +32,8 @@ export class ServerSession {
   wasRolledBack = false
   /** The last transaction has done more than read. */
   hasChanges = false
-  /** The changes of the text that ran last. */
-  changes = new LastingChanges('')
+  /** How far the text that ran last has come. */
+  progress = new ScriptProgress('', 'postgres')
   /** Only this session can see these changes. */
   hasUncommittedChanges = false
 

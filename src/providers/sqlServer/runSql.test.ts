@@ -120,7 +120,7 @@ test('a failed text undoes the transaction that it began', async () => {
   expect(error).toMatch(/Invalid object name 'x'.\nThe open transaction was rolled back.$/)
   expect(readTexts()).toEqual(['BEGIN TRAN', 'DELETE t', 'FAIL', 'ROLLBACK TRANSACTION'])
   expect((await run('DELETE t\nGO\nBEGIN TRAN\nGO\nDELETE t\nGO\nFAIL')).error).toMatch(
-    /\nThe open transaction was rolled back.\nAll the same, 1 statement took effect/,
+    /\nThe open transaction was rolled back.\nOther statements of the text took effect/,
   )
   expect((await run('BEGIN TRAN\nGO\nDELETE t\nGO\nCOMMIT\nGO\nFAIL')).error).toMatch(/may have taken effect/)
 })
@@ -136,9 +136,9 @@ test('a failed text without a transaction tells what it left', async () => {
         ]
       : [changed(1)],
   )
-  expect((await run('DELETE t\nGO\nFAIL')).error).toMatch(
-    /No x.\nAll the same, 3 statements took effect. Run only the others again.$/,
-  )
+  const { error, stoppedAt } = await run('DELETE t\nGO\nFAIL\n\nx')
+  expect(error).toMatch(/^\[Msg 208, Line 5\] No x.\nOther statements of the text took effect: check/)
+  expect(stoppedAt).toBe('DELETE t\nGO\nFAIL\n\n'.length)
 })
 
 test('what a read changes is undone', async () => {

@@ -1,15 +1,17 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { explainLostRun } from '@/providers/common/explainLostRun'
-import { LastingChanges, SOME_MAY_LAST } from '@/providers/common/lastingChanges'
 import { ResultPage } from '@/providers/common/resultPage'
-import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { extractRichSqlError, readErrorLine } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
 import { type Run, TimedOutError } from '@/providers/common/runningQueries'
+import { SOME_MAY_LAST } from '@/providers/common/scriptProgress'
 import { beginsTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
 import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { isRecord } from '@/shared/isRecord'
+import { placeOfLine } from '@/shared/sql/editorText/lineAt'
+import type { TsqlBatch } from '@/shared/sql/tsqlBatches'
 import type { ServerColumn } from './client/readAnswer'
 import type { BatchReceiver, ServerSession } from './client/serverSession'
 import { describeOwn } from './withSession'
@@ -35,6 +37,9 @@ const LOCKED = 'Your open transaction may hold these rows: run COMMIT or ROLLBAC
 
 const readErrorNumber = (error: unknown): unknown => (isRecord(error) ? error.number : undefined)
 
+/** After most errors the server goes on with the next statement, so it's no use to name the one that failed. */
+const OTHERS_LAST = 'Other statements of the text took effect: check which ones before you run it again.'
+
 const ENDS_TRANSACTION = /\b(?:COMMIT|ROLLBACK)\b/i
 
 /** Lends a session for as long as the work lasts. */
@@ -49,17 +54,17 @@ export class ScriptRun {
   private wasOpen = false
   /** The transaction that the text began is undone, since the text failed. */
   private isUndone = false
-  private readonly changes: LastingChanges
+  private batch?: TsqlBatch
+  private hasChanges = false
+  private hasCommitted = false
 
   constructor(
     private readonly request: QueryRequest,
-    private readonly batches: string[],
+    private readonly batches: TsqlBatch[],
     /** The run reads for the program, in a transaction of its own. */
     private readonly isReader: boolean,
     private readonly run: Run,
-  ) {
-    this.changes = new LastingChanges(request.sql)
-  }
+  ) {}
 
   /** Never rejects. All batches share one session, and so a transaction, a temporary table or USE spans them. */
   async start(lend: Lend): Promise<QueryOutput> {
@@ -67,7 +72,9 @@ export class ScriptRun {
     try {
       await lend((session) => this.runBatches(session))
     } catch (error) {
-      return { resultSets, messages, error: this.explain(error) }
+      const line = readErrorLine(error, this.batch?.firstLine)
+      const stoppedAt = line && placeOfLine(this.request.sql, line)
+      return { resultSets, messages, error: this.explain(error), stoppedAt }
     }
     if (!resultSets.length) resultSets.push({ columns: [], rows: [], rowCount: 0, affectedRows: 0 })
     const ownSession = this.session && !this.isReader && describeOwn(this.session, this.request.sql)
@@ -79,8 +86,9 @@ export class ScriptRun {
     this.wasOpen = session.isInTransaction
     try {
       for (const batch of this.batches) {
-        await this.runBatch(session, batch)
-        this.changes.add(false, session.isInTransaction)
+        this.batch = batch
+        await this.runBatch(session, batch.text)
+        this.noteProgress(session)
       }
     } catch (error) {
       await session.idle
@@ -88,6 +96,10 @@ export class ScriptRun {
       if (this.isUndone) await session.send('ROLLBACK TRANSACTION')
       throw error
     }
+  }
+
+  private noteProgress({ isInTransaction }: ServerSession): void {
+    if (!isInTransaction) this.hasCommitted = this.hasChanges
   }
 
   private get mayHaveBegun(): boolean {
@@ -101,7 +113,7 @@ export class ScriptRun {
   /** The server's own words, and what has become of the user's changes. */
   private explain(error: unknown): string {
     const hint = ' The database server may be busy or the connection was interrupted.'
-    const text = extractRichSqlError(error) + (error instanceof TimedOutError ? hint : '')
+    const text = extractRichSqlError(error, this.batch) + (error instanceof TimedOutError ? hint : '')
     const { session, request, wasOpen, mayHaveBegun } = this
     if (this.isReader && readErrorNumber(error) === LOCK_TIMED_OUT) return `${text}\n${LOCKED}`
     if (!session || this.isReader) return text
@@ -112,7 +124,12 @@ export class ScriptRun {
     const isEnded = hadTransaction && !isUndone && !session.isInTransaction
     if (isEnded && ENDS_TRANSACTION.test(request.sql)) return `${text}\n${SOME_MAY_LAST}`
     const wasRolledBack = isUndone || isEnded
-    return this.changes.explain(wasRolledBack ? `${text}\n${ROLLED_BACK}` : text, wasRolledBack)
+    const lines = [
+      text,
+      ...(wasRolledBack ? [ROLLED_BACK] : []),
+      ...((wasRolledBack ? this.hasCommitted : this.hasChanges) ? [OTHERS_LAST] : []),
+    ]
+    return lines.join('\n')
   }
 
   private async runBatch(session: ServerSession, batch: string): Promise<void> {
@@ -133,7 +150,8 @@ export class ScriptRun {
         }
       },
       onChange: () => {
-        this.changes.add(true, session.isInTransaction)
+        this.hasChanges = true
+        this.noteProgress(session)
       },
       onMessage: (message) => {
         this.messages.push(message)

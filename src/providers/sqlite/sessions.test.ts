@@ -161,17 +161,17 @@ test.each([
   [
     'INSERT INTO t VALUES (4); INSERT INTO t VALUES (5); SELEC 1',
     '1 2 3 4 5',
-    /All the same, 2 statements took effect/,
+    /Stopped at statement 3, line 1.\nAll before it took effect/,
   ],
   [
     'INSERT INTO t VALUES (4); BEGIN; DELETE FROM t; SELEC 1; COMMIT',
     '1 2 3 4',
-    /rolled back.*\n.* 1 statement took/,
+    /rolled back.*\nStopped at .* 4, line 1.\nOnly what stands before statement 2 took/,
   ],
   [
     "CREATE TRIGGER n AFTER INSERT ON t BEGIN DELETE FROM t; SELECT ';'; END; INSERT INTO t VALUES (4); SELEC",
     '',
-    / 2 statements took/,
+    /statement 3, line 1.\nAll before/,
   ],
 ])('of a script that fails, "%s" leaves "%s"', async (sql, ids, told) => {
   const { run } = await open()

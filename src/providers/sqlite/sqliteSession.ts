@@ -1,5 +1,6 @@
-import { SOME_MAY_LAST } from '@/providers/common/lastingChanges'
 import { limitTime, type Run } from '@/providers/common/runningQueries'
+import { SOME_MAY_LAST } from '@/providers/common/scriptProgress'
+import { splitScript } from '@/providers/common/splitScript'
 import { ROLLED_BACK } from '@/providers/common/transactionText'
 import { CONNECTION_CLOSED, Turns } from '@/providers/common/turns'
 import { untilAborted } from '@/providers/common/untilAborted'
@@ -7,7 +8,6 @@ import type { QueryRequest } from '@/shared/data/queryRequest'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { EngineProcess } from './engineProcess'
 import type { WrittenOutput } from './process/protocol'
-import { splitScript } from './process/splitScript'
 import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
 
 export const IN_MEMORY = ':memory:'
@@ -77,7 +77,8 @@ export class SqliteSession {
       try {
         return await engine.ask('runSql', [request], { signal: limitTime(signal, request.timeoutMs) })
       } catch (error) {
-        const isUnclear = !engine.isOpen && !this.isInTransaction && splitScript(request.sql).length > 1
+        const isUnclear =
+          !engine.isOpen && !this.isInTransaction && splitScript(request.sql, 'sqlite').length > 1
         throw isUnclear ? addLines(error, [SOME_MAY_LAST]) : error
       }
     }

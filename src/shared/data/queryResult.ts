@@ -16,6 +16,8 @@ export interface QueryResult {
   executedAt: string
   /** Present exactly when the statement failed. */
   error?: string
+  /** The place in `sql` where a failed run stopped, if that is known. */
+  stoppedAt?: number
   /**
    * What only the user's session has, in words: another database, other schemas, temporary tables. Any other session may
    * read other rows. Absent where all read the same.

@@ -16,9 +16,14 @@ test.each<[string, string[], string[]]>([
   ['a quote in a line comment opens nothing', ["a -- don't", 'GO', 'b'], ["a -- don't", 'b']],
   ['an open text takes the rest', ["SELECT '", 'GO', 'b'], ["SELECT '\nGO\nb"]],
 ])('%s', (_, lines, batches) => {
-  expect(splitTsqlBatches(lines.join('\r\n'))).toEqual(batches)
+  expect(splitTsqlBatches(lines.join('\r\n')).map(({ text }) => text)).toEqual(batches)
 })
 
 test('a batch runs fifty times at most', () => {
   expect(splitTsqlBatches('a\nGO 100')).toHaveLength(50)
+})
+
+test('a batch knows on which line of the script it begins', () => {
+  const batches = splitTsqlBatches('a\n\nGO\n\n\nb\nc\nGO 2\nd')
+  expect(batches.map(({ firstLine }) => firstLine)).toEqual([1, 6, 6, 9])
 })

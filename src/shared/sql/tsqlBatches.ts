@@ -34,27 +34,35 @@ const scanLine = (line: string, before: OpenText): OpenText => {
   return open
 }
 
+export interface TsqlBatch {
+  text: string
+  /** Its place in the script, from 1. */
+  firstLine: number
+}
+
 /** The texts between the GO lines, each as often as its GO line says. */
-export const splitTsqlBatches = (sql: string): string[] => {
-  const batches: string[] = []
+export const splitTsqlBatches = (sql: string): TsqlBatch[] => {
+  const batches: TsqlBatch[] = []
   let lines: string[] = []
   let open: OpenText = CLOSED
 
-  const endBatch = (repeats: number) => {
-    const batch = lines.join('\n').trim()
+  const endBatch = (repeats: number, endLine: number) => {
+    const text = lines.join('\n').trim()
+    const firstLine = endLine - lines.length + lines.findIndex((line) => line.trim())
     lines = []
-    if (batch) for (let run = 0; run < repeats; run += 1) batches.push(batch)
+    if (text) for (let run = 0; run < repeats; run += 1) batches.push({ text, firstLine })
   }
 
-  for (const line of sql.split(/\r?\n/)) {
+  const allLines = sql.split(/\r?\n/)
+  for (const [index, line] of allLines.entries()) {
     const separator = open.kind === 'none' ? GO_LINE_RE.exec(line) : null
     if (separator) {
-      endBatch(Math.min(Math.max(Number(separator[1] ?? 1), 1), MOST_REPEATS))
+      endBatch(Math.min(Math.max(Number(separator[1] ?? 1), 1), MOST_REPEATS), index + 1)
     } else {
       lines.push(line)
       open = scanLine(line, open)
     }
   }
-  endBatch(1)
+  endBatch(1, allLines.length + 1)
   return batches
 }

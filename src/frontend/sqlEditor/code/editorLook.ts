@@ -16,6 +16,10 @@ const theme = EditorView.theme({
   '.cm-gutters': { border: 'none', backgroundColor: 'var(--workspace-bg)', color: 'var(--text-muted)' },
   '.cm-lineNumbers .cm-gutterElement': { minWidth: '40px', padding: '0 4px 0 12px' },
   '.cm-activeLine': { backgroundColor: accent(5) },
+  '.cm-failedLine': {
+    backgroundColor: 'var(--status-rose-bg)',
+    boxShadow: 'inset 2px 0 var(--status-rose-fg)',
+  },
   '.cm-activeLineGutter': { backgroundColor: accent(5), color: 'var(--text-secondary)' },
   '.cm-selectionBackground': { backgroundColor: accent(16) },
   '&.cm-focused > .cm-scroller > .cm-selectionLayer .cm-selectionBackground': { backgroundColor: accent(24) },

@@ -23,6 +23,7 @@ import {
 import { readStyleNonce } from '@/frontend/shell/styleNonce'
 import { completeSql } from './completeSql'
 import { editorLook } from './editorLook'
+import { failedLine } from './failedLine'
 import { findPanel } from './findPanel'
 import { functionNames } from './functionNames'
 import { renderSuggestionIcon } from './renderSuggestionIcon'
@@ -83,6 +84,7 @@ export const editorSetup: Extension = [
   findPanel,
   highlightSelectionMatches(),
   functionNames,
+  failedLine,
   autocompletion({
     override: [completeSql],
     activateOnTypingDelay: 50,

@@ -9,6 +9,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useLayers } from '@/frontend/ui/overlay/layers'
 import { useEditorSelection } from './editorSelection'
 import { editorSetup, styleNonce } from './editorSetup'
+import { markFailure } from './failedLine'
 import { wordBeforeCursor } from './wordBeforeCursor'
 
 /** The text with its history, its selection, and the place it was scrolled to. */
@@ -97,6 +98,7 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
     view.setState(kept?.state ?? stateOf(tab))
     dialect = undefined
     takeText()
+    markFailure(view, tab.failedAt)
     if (kept) view.dispatch({ effects: kept.scroll })
     setLanguage()
     // The focus stays in a dialog or list that was opened while the editor's code was loading.
@@ -112,11 +114,13 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
     const isOther = next.id !== tab.id
     if (isOther) keep()
     const hasStarted = next.running && !tab.running
+    const hasOtherFailure = !isOther && next.failedAt !== tab.failedAt
     const isRewritten = next.sql !== tab.sql && next.sql !== text
     tab = next
     if (isOther) open()
     else if (isRewritten) takeText()
     if (hasStarted) closeCompletion(view)
+    if (hasOtherFailure) markFailure(view, tab.failedAt)
     setLanguage()
   }
 

@@ -6,7 +6,7 @@ export interface WrittenResultSet extends Omit<ResultSet, 'rows'> {
   rowsJson: Uint8Array[]
 }
 
-export interface WrittenOutput extends Pick<QueryResult, 'messages' | 'error'> {
+export interface WrittenOutput extends Pick<QueryResult, 'messages' | 'error' | 'stoppedAt'> {
   resultSets: WrittenResultSet[]
 }
 

@@ -1,5 +1,6 @@
 import { setImmediate } from 'node:timers/promises'
-import { LastingChanges } from '@/providers/common/lastingChanges'
+import { ScriptProgress } from '@/providers/common/scriptProgress'
+import { splitScript } from '@/providers/common/splitScript'
 import { ROLLED_BACK } from '@/providers/common/transactionText'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
 import type { QueryRequest } from '@/shared/data/queryRequest'
@@ -7,7 +8,6 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { explainSqliteError } from './explainSqliteError'
 import type { WrittenOutput, WrittenResultSet } from './protocol'
 import { type RowStatement, readRows } from './readRows'
-import { splitScript } from './splitScript'
 import type { RunningTask } from './tasks'
 
 /** The rows that a statement returns, or how many it has changed: nothing for those such as BEGIN. */
@@ -32,14 +32,14 @@ const runScript = async (
   const { sql } = request
   const resultSets: WrittenResultSet[] = []
   let isUsersTransaction = database.inTransaction
-  const changes = new LastingChanges(sql)
+  const progress = new ScriptProgress(sql, 'sqlite')
   try {
-    for (const text of splitScript(sql)) {
+    for (const { text } of splitScript(sql, 'sqlite')) {
       await setImmediate()
       task.throwIfStopped()
       const statement: RowStatement = await task.prepare(text)
       resultSets.push(await runStatement(statement, request, task))
-      changes.add(!statement.readonly, database.inTransaction)
+      progress.add(!statement.readonly, database.inTransaction)
       if (!database.inTransaction) isUsersTransaction = false
     }
     return { resultSets }
@@ -47,10 +47,7 @@ const runScript = async (
     const isUndone = database.inTransaction !== isUsersTransaction
     if (isUndone && database.inTransaction) database.exec('ROLLBACK')
     const text = explainSqliteError(error, database.readonly)
-    return {
-      resultSets: [],
-      error: changes.explain(isUndone ? `${text}\n${ROLLED_BACK}` : text, isUndone),
-    }
+    return { resultSets: [], ...progress.explain(isUndone ? `${text}\n${ROLLED_BACK}` : text, isUndone) }
   }
 }
 

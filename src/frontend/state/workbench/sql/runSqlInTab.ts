@@ -2,12 +2,14 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import { findTransactionElsewhere } from '@/frontend/state/workbench/connections/openTransactions'
 import type { SqlActions } from '@/frontend/state/workbench/workbenchActions'
+import { isLostServer } from '@/shared/connections/noAnswer'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { resolveSqlToExecute } from '@/shared/sql/editorText/resolveSqlToExecute'
 import { rowLimitToSend } from '@/shared/sql/rowLimits/rowLimitToSend'
 import { asksForConfirmation, asksForParameters, type SqlRun } from './askBeforeRun'
 import { executeQuery, newQueryId } from './executeQuery'
 import { gridSqlOf, gridStateForRun } from './gridSql'
+import { locateFailure } from './locateFailure'
 import { findQueryTarget } from './queryTarget'
 import { findSqlTab, patchSqlTab, type SqlTab, savedQueryIdFor } from './sqlTab'
 
@@ -27,6 +29,7 @@ const execute = async (
   patchSqlTab(set, sqlTabId, {
     running: true,
     error: null,
+    failedAt: undefined,
     lastQueryId: queryId,
     lastQueryConnectionId: connectionId,
     lastExecutedSql: sql,
@@ -36,16 +39,17 @@ const execute = async (
     ...(sqlTab && !isSelection && { gridSql: { ...gridSqlOf(sqlTab), ran: sqlTab.sql } }),
   })
   /** A later run of the tab has the say over what it shows. */
-  const finish = (outcome: Pick<SqlTab, 'result' | 'error'>) => {
+  const finish = (outcome: Pick<SqlTab, 'result' | 'error' | 'failedAt'>) => {
     if (findSqlTab(get(), sqlTabId)?.lastQueryId !== queryId) return
     patchSqlTab(set, sqlTabId, { running: false, activeResultSetIndex: 0, ...outcome })
   }
   try {
     const limit = rowLimitToSend(sql, maxRows, dialect)
     const result = await executeQuery({ connectionId, sql, maxRows: limit, queryId }, dialect, set)
-    finish({ result, error: result.error ?? null })
-    const hasNewSchema = result.error === undefined && CHANGES_SCHEMA.test(sql)
-    if (hasNewSchema && get().activeConnectionId === connectionId) void get().refreshCatalog(true)
+    finish({ result, ...locateFailure(findSqlTab(get(), sqlTabId)?.sql ?? '', sql, result) })
+    // A script that failed may have made something before.
+    const mayHaveChanged = CHANGES_SCHEMA.test(sql) && !isLostServer(result.error)
+    if (mayHaveChanged && get().activeConnectionId === connectionId) void get().refreshCatalog(true)
   } catch (error) {
     finish({ result: null, error: extractErrorMessage(error) || 'Query execution failed' })
   }
@@ -61,7 +65,7 @@ export const createRunSqlInTab =
     const { sql, isSelection } = resolveSqlToExecute(sqlTab.sql, sqlOverride)
     if (!sql) return
     const refusal = await findTransactionElsewhere(sql, target, set, get)
-    if (refusal) return patchSqlTab(set, sqlTabId, { result: null, error: refusal })
+    if (refusal) return patchSqlTab(set, sqlTabId, { result: null, error: refusal, failedAt: undefined })
     const savedQueryId = savedQueryIdFor(sqlTab, target.connectionId)
     if (savedQueryId && !target.isFederation) {
       useLibraryStore.getState().recordItemAccess(target.connectionId, 'savedQueries', savedQueryId)

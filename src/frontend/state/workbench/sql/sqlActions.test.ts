@@ -276,3 +276,23 @@ test('a COMMIT is sent only where a transaction is open, or where none is open a
   await workbench().runSqlInTab(id)
   expect(executed).toEqual(['a: commit; -- now', 'a: ROLLBACK TO start', 'a: commit; -- now'])
 })
+
+test('a script that stopped names the lines of the editor, and shows what it made', async () => {
+  const error = '[Code 42703, Line 2] no column\nStopped at statement 2, line 1.\nAll before it took effect.'
+  const { workbench } = await startQueries({
+    query: { execute: (request) => ({ ...resultOf(request), error, stoppedAt: 19 }) },
+  })
+  const refreshCatalog = vi.fn(async () => {})
+  useWorkbenchStore.setState({ refreshCatalog })
+  const script = 'CREATE TABLE a(b); SELECT\nc'
+  const id = workbench().createSqlTab('Script', `-- one\n\n${script};`)
+  await workbench().runSqlInTab(id, script)
+  expect(sqlTab(id)).toMatchObject({
+    error: '[Code 42703, Line 4] no column\nStopped at statement 2, line 3.\nAll before it took effect.',
+    failedAt: '-- one\n\nCREATE TABLE a(b); '.length,
+  })
+  expect(refreshCatalog).toHaveBeenCalledOnce()
+  workbench().updateSqlTabContent(id, script + script)
+  await workbench().runSqlInTab(id, script)
+  expect(sqlTab(id)).toMatchObject({ error, failedAt: undefined })
+})

@@ -21,6 +21,8 @@ export interface SqlTab {
   activeResultSetIndex: number
   running: boolean
   error: string | null
+  /** The place in the text where that run stopped, if it is known. */
+  failedAt?: number
   dirty: boolean
   /** The text before the unsaved changes: going back to it leaves nothing to save. */
   cleanSql?: string
@@ -103,7 +105,7 @@ export const holdsUnsavedText = ({ dirty, sql }: SqlTab): boolean => dirty && sq
 /** The tab with its next text. Once it is again as it was saved or opened, there is nothing to save. */
 export const withTypedText = (tab: SqlTab, sql: string): SqlTab => {
   const cleanSql = tab.dirty ? tab.cleanSql : tab.sql
-  return { ...tab, sql, cleanSql, dirty: sql !== cleanSql }
+  return { ...tab, sql, cleanSql, dirty: sql !== cleanSql, failedAt: undefined }
 }
 
 /** The saved query's id, but only on its own connection: saving elsewhere would move the query there. */
