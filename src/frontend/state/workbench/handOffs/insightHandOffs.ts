@@ -39,7 +39,7 @@ const findSourceTable = (source: InsightSource, { catalog }: Origin): CatalogTab
 const mayReadAnew = (ownSession: string): Promise<boolean> =>
   confirmOnce({
     title: 'Read the rows anew?',
-    text: `Your SQL session has something of its own: ${ownSession}. An insight reads without it, so it may find other rows or none. To keep these rows, name their tables in full and run the query again.`,
+    text: `These rows were read with what only your SQL session has: ${ownSession}. An insight reads without it, and may find other rows or none. Tables that the SQL names in full stay the same.`,
     confirm: 'Read Anew',
   })
 
