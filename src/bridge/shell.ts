@@ -100,6 +100,8 @@ export interface PageTasks {
   pickSavePath(options: SaveDialogOptions): string | null
   writeClipboard(content: ClipboardContent): void
   setFullScreen(fullScreen: boolean): void
+  /** Asks the user if work would be lost with the page, as a browser does before it closes one. */
+  mayLeave(): boolean
 }
 
 export type PageTask = {

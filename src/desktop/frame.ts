@@ -1,5 +1,6 @@
 import type { BrowserWindow } from './browser/appWindow'
 import type { PageTaskList } from './pageTasks'
+import { askingRequest } from './server/askingClient'
 
 /** What holds the page: the program's own window, or a tab of somebody's browser. */
 export type Frame = Omit<BrowserWindow, 'isFullScreen'>
@@ -15,6 +16,9 @@ export const createTabFrame = (tasks: PageTaskList, onClosed: () => void): Frame
   },
   getFilePath: async () => '',
   openDevTools: async () => {},
-  close: async () => onClosed(),
+  close: async () => {
+    // Who ends the program from the terminal may not see the tab.
+    if (!askingRequest() || (await tasks.give('mayLeave', undefined))) onClosed()
+  },
   closed: Promise.resolve(),
 })

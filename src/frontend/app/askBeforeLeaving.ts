@@ -6,12 +6,13 @@ const onBeforeUnload = (event: BeforeUnloadEvent) => {
   const state = useWorkbenchStore.getState()
   const holdsWork =
     state.openTransactions.length > 0 ||
+    state.sqlTabs.some(({ running }) => running) ||
     state.sqlTabs.some(holdsUnsavedText) ||
     collectWorkLostWithConnection(state).length > 0
   if (holdsWork) event.preventDefault()
 }
 
-/** The browser asks the user before the window closes with unsaved work or an open transaction. */
+/** The browser asks the user before the window closes with unsaved work, an open transaction or a running statement. */
 export const askBeforeLeaving = () => {
   window.addEventListener('beforeunload', onBeforeUnload)
   return () => window.removeEventListener('beforeunload', onBeforeUnload)

@@ -1,4 +1,6 @@
 import type { PageTasks } from '@/bridge/shell'
+import { confirmOnce } from '@/frontend/ui/overlay/confirm'
+import { APP_BRANDING } from '@/shared/app/branding'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { dropBrowserHabits } from './browserHabits'
 import { writeClipboard } from './clipboard'
@@ -15,7 +17,26 @@ type Carrying = {
   ) => Promise<ReturnType<PageTasks[K]>>
 }
 
-const tasks: Carrying = { pickFiles, pickSavePath, writeClipboard, setFullScreen: setPageFullScreen }
+const mayLeave = async (): Promise<boolean> => {
+  const leaving = new Event('beforeunload', { cancelable: true })
+  return (
+    window.dispatchEvent(leaving) ||
+    confirmOnce({
+      title: `Exit ${APP_BRANDING.productName}?`,
+      text: 'What isn’t saved, an open transaction and whatever is running are lost.',
+      confirm: 'Exit',
+      danger: true,
+    })
+  )
+}
+
+const tasks: Carrying = {
+  pickFiles,
+  pickSavePath,
+  writeClipboard,
+  setFullScreen: setPageFullScreen,
+  mayLeave,
+}
 
 const carryOut = <K extends keyof PageTasks>(
   kind: K,

@@ -31,14 +31,24 @@ export const findTransactionElsewhere = async (
   return `Not run: no transaction is open on ${connectionName}, but one is on ${names}. Switch there to end it.`
 }
 
-/** Returns whether the connection may close, and asks first when that would roll back a transaction. */
+/** Returns whether the connection may close, and asks first when that would end a statement or a transaction. */
 export const mayEndTransaction = async (
   connectionId: string,
   set: SetWorkbench,
   get: GetWorkbench,
 ): Promise<boolean> => {
-  if (!(await readOpenTransactions(set)).includes(connectionId)) return true
+  const hasTransaction = (await readOpenTransactions(set)).includes(connectionId)
   const name = nameOf(connectionId, get) ?? 'this connection'
+  const runs = get().sqlTabs.some((tab) => tab.running && tab.lastQueryConnectionId === connectionId)
+  if (!hasTransaction && !runs) return true
+  if (!hasTransaction) {
+    return confirm({
+      title: 'Stop the running statement?',
+      text: `A statement still runs on ${name}. It is stopped when the connection closes.`,
+      confirm: 'Stop',
+      danger: true,
+    })
+  }
   return confirm({
     title: 'Roll back the open transaction?',
     text: `A transaction is open on ${name}. What it has changed isn’t committed yet, and is undone when the connection closes.`,
