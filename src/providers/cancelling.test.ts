@@ -104,13 +104,47 @@ const testOnLocks = async (server: TestServer, provider: DataSourceProvider) => 
   })
 }
 
+/** As with many hosted databases, the login may have five sessions. */
+const testWithFewSessions = async (
+  server: TestServer,
+  provider: DataSourceProvider,
+  sleep: string,
+  createLogin: string,
+) => {
+  const connect = (id: string, login: Partial<TestServer> = {}) =>
+    provider.connect(describeServerProfile({ ...server, ...login }, { id, type: provider.type }), server)
+  await connect('owner')
+  await provider.executeQuery({ connectionId: 'owner', sql: createLogin })
+  await provider.disconnect('owner')
+  afterAll(() => provider.disconnect('few'))
+
+  test('a login with five sessions loads ten tiles, runs what is typed, and can cancel', async () => {
+    await connect('few', { username: 'few' })
+    await provider.getCatalog('few')
+    const read = () => provider.readQuery({ connectionId: 'few', sql: `SELECT ${sleep}` })
+    const run = (sql: string, queryId?: string) =>
+      provider.executeQuery({ connectionId: 'few', sql, queryId })
+    const slow = run(`SELECT ${sleep}, ${sleep}, ${sleep}, ${sleep}, ${sleep}`, 'slow')
+    const tiles = Array.from({ length: 10 }, read)
+    await setTimeout(300)
+    expect(await provider.cancelQuery('few', 'slow')).toBe(true)
+    const results = await Promise.all([...tiles, run('SELECT 1'), provider.getCatalog('few')])
+    expect(results.filter((result) => 'error' in result && result.error)).toEqual([])
+    expect((await slow).error).toBe('Query cancelled.')
+  })
+}
+
 describe('PostgreSQL', async () => {
   const server = await startPostgres()
   await testOnBadLines(server, new PostgresProvider(), 'pg_sleep(2)')
   await testOnLocks(server, new PostgresProvider())
+  const createLogin = `CREATE ROLE few LOGIN PASSWORD '${server.password}' CONNECTION LIMIT 5`
+  await testWithFewSessions(server, new PostgresProvider(), 'pg_sleep(0.5)', createLogin)
 })
 
 describeWithMariadb('MariaDB', async (server) => {
   await testOnBadLines(server, new MysqlProvider(), 'SLEEP(2)')
   await testOnLocks(server, new MysqlProvider())
+  const createLogin = `GRANT ALL ON *.* TO few@'%' IDENTIFIED BY '${server.password}' WITH MAX_USER_CONNECTIONS 5`
+  await testWithFewSessions(server, new MysqlProvider(), 'SLEEP(0.5)', createLogin)
 })

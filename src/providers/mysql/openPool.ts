@@ -1,8 +1,10 @@
 import type { Socket } from 'node:net'
+import { promisify } from 'node:util'
 import type { PoolConnection, PoolOptions } from 'mysql2'
 import { createPool, type Pool } from 'mysql2/promise'
 import { answersInTime, SILENCE_MS } from '@/providers/common/answersInTime'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
+import { ScarceSessions } from '@/providers/common/scarceSessions'
 import { ServerLines } from '@/providers/common/serverLines'
 import type { ServerRoute } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -60,8 +62,17 @@ const NOT_FOR_HOURS = 'SET SESSION lock_wait_timeout = 15'
 /** With its answers the server then tells what a statement has changed in its session. `makesOwnThings` reads that. */
 const TELL_CHANGES = `SET SESSION session_track_state_change = ON, session_track_system_variables = '*'`
 
-const createSafePool = (config: PoolOptions, ...settings: string[]): Pool => {
+const TOO_MANY_SESSIONS = ['ER_TOO_MANY_USER_CONNECTIONS', 'ER_USER_LIMIT_REACHED', 'ER_CON_COUNT_ERROR']
+
+const createSafePool = (config: PoolOptions, sessions: ScarceSessions, ...settings: string[]): Pool => {
   const pool = createPool(config)
+  const getConnection = promisify(pool.pool.getConnection.bind(pool.pool))
+  pool.pool.getConnection = (callback) => {
+    sessions.open(getConnection).then(
+      (client) => callback(null, client),
+      (error) => callback(error, error),
+    )
+  }
   pool.pool.on('connection', (client) => {
     // These run first in the new session. If one fails, so does the next statement, which reports it.
     for (const sql of settings) client.query(sql, () => {})
@@ -70,6 +81,16 @@ const createSafePool = (config: PoolOptions, ...settings: string[]): Pool => {
     client.on('error', () => {})
   })
   return pool
+}
+
+const endIdleOnShortage = ({ pool }: Pool, sessions: ScarceSessions): void => {
+  const idle = new Set<PoolConnection>()
+  pool.on('release', (client) => idle.add(client))
+  pool.on('acquire', (client) => idle.delete(client))
+  sessions.onShortage(() => {
+    for (const client of idle) client.destroy()
+    idle.clear()
+  })
 }
 
 // The client's types leave this out.
@@ -122,16 +143,21 @@ export const openPool = (
           ...buildConfig(source, route, secrets.password, timeoutMs),
           stream: () => lines.create().connect(route.port, route.host),
         }
-        const cancelPool = createSafePool({ ...config, connectionLimit: 1 })
+        const sessions = new ScarceSessions(TOO_MANY_SESSIONS)
+        const pool = createSafePool(config, sessions, TELL_CHANGES)
+        const readPool = createSafePool(
+          { ...config, connectionLimit: READ_SESSIONS, multipleStatements: false },
+          sessions,
+          ONLY_READ,
+          NOT_FOR_HOURS,
+        )
+        for (const each of [pool, readPool]) endIdleOnShortage(each, sessions)
+        const cancelPool = createSafePool({ ...config, maxIdle: 1 }, sessions)
         return {
-          pool: createSafePool(config, TELL_CHANGES),
+          pool,
+          readPool,
+          catalogPool: createSafePool({ ...config, connectionLimit: CATALOG_SESSIONS, maxIdle: 0 }, sessions),
           cancelPool,
-          readPool: createSafePool(
-            { ...config, connectionLimit: READ_SESSIONS, multipleStatements: false },
-            ONLY_READ,
-            NOT_FOR_HOURS,
-          ),
-          catalogPool: createSafePool({ ...config, connectionLimit: CATALOG_SESSIONS, maxIdle: 0 }),
           cancelStatement: (client) => cancelStatement(cancelPool, client),
         }
       },

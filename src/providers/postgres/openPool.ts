@@ -1,6 +1,7 @@
 import { isIP } from 'node:net'
-import { type ClientBase, Pool, type PoolConfig } from 'pg'
+import { type ClientBase, Pool, type PoolClient, type PoolConfig } from 'pg'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
+import { ScarceSessions } from '@/providers/common/scarceSessions'
 import { ServerLines } from '@/providers/common/serverLines'
 import type { ServerRoute } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -46,8 +47,29 @@ const CATALOG_SESSIONS = 2
 /** The user's session is one of them. */
 export const POOL_SIZE = 10
 
-const createSafePool = (config: PoolConfig): Pool => {
+type OnConnect = (error: Error | undefined, client: PoolClient | undefined, release: () => void) => void
+
+/** The pool's own queries give a callback. */
+type ConnectPool = (callback?: OnConnect) => Promise<PoolClient> | undefined
+
+const TOO_MANY_SESSIONS = ['53300']
+
+const createSafePool = (config: PoolConfig, sessions: ScarceSessions): Pool => {
   const pool = new Pool(config)
+  const connect = pool.connect.bind(pool)
+  const connectPatiently: ConnectPool = (callback) => {
+    const opening = sessions.open(() => connect())
+    if (!callback) return opening
+    opening.then(
+      (client) => callback(undefined, client, client.release),
+      (error) => callback(error, undefined, () => {}),
+    )
+  }
+  Object.assign(pool, { connect: connectPatiently })
+  sessions.onShortage(() => {
+    const closing = Array.from({ length: pool.idleCount }, async () => (await connect()).release(true))
+    void Promise.allSettled(closing)
+  })
   // A connection that breaks while nobody uses it is replaced at the next use. Without a listener it
   // would end the program.
   pool.on('error', () => {})
@@ -80,9 +102,13 @@ export const openPool = (
           stream: () => lines.create(),
           onConnect: readTablesFromTheirStart,
         }
+        const sessions = new ScarceSessions(TOO_MANY_SESSIONS)
+        const pool = createSafePool({ ...config, max: POOL_SIZE }, sessions)
+        const catalogConfig = { ...config, query_timeout: timeoutMs, max: CATALOG_SESSIONS }
+        const catalogPool = createSafePool(catalogConfig, sessions)
         return {
-          pool: createSafePool({ ...config, max: POOL_SIZE }),
-          catalogPool: createSafePool({ ...config, query_timeout: timeoutMs, max: CATALOG_SESSIONS }),
+          pool,
+          catalogPool,
           cancelStatement: (client) => cancelStatement(config, client),
         }
       },

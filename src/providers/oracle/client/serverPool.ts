@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import oracledb, { type Pool } from 'oracledb'
+import { ScarceSessions } from '@/providers/common/scarceSessions'
 import { ServerSession, type SignIn } from './serverSession'
 
 export const POOL_SIZE = 8
@@ -8,7 +9,12 @@ const CONNECT_TIMEOUT_S = 20
 const DRAIN_TIME_S = 2
 const CLOSE_TIMEOUT_MS = 5000
 
+/** Exceeded are the sessions of the login, or of the server. */
+const TOO_MANY_SESSIONS = ['ORA-02391', 'ORA-00018']
+
 export class ServerPool {
+  private readonly sessions = new ScarceSessions(TOO_MANY_SESSIONS)
+
   private constructor(
     private readonly pool: Pool,
     private readonly user?: string,
@@ -39,7 +45,7 @@ export class ServerPool {
   }
 
   async acquire(): Promise<ServerSession> {
-    return new ServerSession(await this.pool.getConnection(), this.user)
+    return new ServerSession(await this.sessions.open(() => this.pool.getConnection()), this.user)
   }
 
   /** Says good-bye to the server, but doesn't wait for one that is out of reach. */

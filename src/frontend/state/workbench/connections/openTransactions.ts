@@ -45,7 +45,8 @@ export const mayEndTransaction = async (
     return confirm({
       title: 'Stop the running statement?',
       text: `A statement still runs on ${name}. It is stopped when the connection closes.`,
-      confirm: 'Stop',
+      confirm: 'Stop and Close',
+      cancel: 'Keep Running',
       danger: true,
     })
   }
