@@ -23,7 +23,7 @@ const mayLeave = async (): Promise<boolean> => {
     window.dispatchEvent(leaving) ||
     confirmOnce({
       title: `Exit ${APP_BRANDING.productName}?`,
-      text: 'What isn’t saved, an open transaction and whatever is running are lost.',
+      text: 'Unsaved work, an open transaction or a running statement would be lost.',
       confirm: 'Exit',
       danger: true,
     })

@@ -8,9 +8,11 @@ import {
   toastTexts,
 } from '@/frontend/state/testing/testWorkbench'
 import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useQuestions } from '@/frontend/ui/overlay/confirm'
+import type { QueryResult } from '@/shared/data/queryResult'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { salesCatalog } from '@/shared/designer/testing/salesCatalog'
 
@@ -325,6 +327,20 @@ test.each<[string, (workbench: typeof useWorkbenchStore.getState) => Promise<voi
     await closed
     expect(workbench()).toMatchObject({ activeConnectionId })
   }
+})
+
+test('disconnecting while a statement runs asks first', async () => {
+  const late = createLateReply<QueryResult>()
+  const workbench = startWorkbench({ query: { execute: () => late.reply } })
+  await workbench().connectToProfile('a')
+  const id = workbench().createSqlTab('Slow', 'SELECT 1')
+  void workbench().runSqlInTab(id, undefined, true)
+  await expect.poll(() => findSqlTab(workbench(), id)?.running).toBe(true)
+  const closed = workbench().disconnectActive()
+  await expect.poll(() => useQuestions.getState()).toMatchObject([{ confirm: 'Stop and Close' }])
+  useQuestions.getState()[0]?.answer(false)
+  await closed
+  expect(workbench()).toMatchObject({ activeConnectionId: 'a' })
 })
 
 test('a connection opened while the last one still closes stays open', async () => {

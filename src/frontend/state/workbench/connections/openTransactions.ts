@@ -46,7 +46,6 @@ export const mayEndTransaction = async (
       title: 'Stop the running statement?',
       text: `A statement still runs on ${name}. It is stopped when the connection closes.`,
       confirm: 'Stop and Close',
-      cancel: 'Keep Running',
       danger: true,
     })
   }
