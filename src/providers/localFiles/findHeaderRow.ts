@@ -1,22 +1,29 @@
 /** How many rows to look at for the headings. */
 export const HEADER_SAMPLE = 100
 
-const isFilled = (cell: string): boolean => cell.trim() !== ''
+/** A first line "sep=;" is meant for spreadsheets. */
+const isFilled = (cell: string): boolean => {
+  const text = cell.trim()
+  return text !== '' && !/^sep=.?$/i.test(text)
+}
 
 /** "12.5", "(3,20 €)", "07:00" */
 const NUMBER_RE = /^[^\p{L}]*\d[^\p{L}]*$/u
 const DAY_RE = /^\d{1,4}([./-]) ?\d\d?\1 ?\d{1,4}\b/
+const LONGEST_VALUE = 50
 /** May stand above numbers. */
 const PERIOD_RE = /^(?:(?:19|20)\d\d(?:[-/.]?[01]\d)?|[01]?\d[-/.](?:19|20)\d\d)$/
 
 const DAY = '0-0-0'
 const NUMBER = '0'
 
-/** Values of one kind differ in their digits at most: "Lot 7" and "Lot 12". */
+/** Values of one kind differ in their digits at most: "Lot 7" and "Lot 12". Nothing for "" and "-". */
 const kindOf = (cell: string): string => {
   const text = cell.trim()
+  if (text.length > LONGEST_VALUE) return text
   if (DAY_RE.test(text)) return DAY
-  return NUMBER_RE.test(text) ? NUMBER : text.replace(/\d+/g, '0')
+  if (NUMBER_RE.test(text)) return NUMBER
+  return /\p{L}/u.test(text) ? text.replace(/\d+/g, '0') : ''
 }
 
 /** "1, 2, 3", as no row of data is likely to go on. */
@@ -28,20 +35,22 @@ const isSeries = (row: string[] = []): boolean => {
 }
 
 /** Positive for headings, which are of another kind than what stands below them; negative for one more row of data. */
-const weighHeadings = (row: string[], below: string[][]): number => {
-  const others = below.filter((other) => other.join('\0') !== row.join('\0'))
-  const isNumbered = isSeries(row) && !isSeries(others[0])
+const weighHeadings = (rows: string[][], kinds: string[][], at: number): number => {
+  const row = rows[at] ?? []
+  // Some files repeat their headings.
+  const below = kinds.filter((_, other) => other > at && rows[other]?.join('\0') !== row.join('\0'))
+  const isNumbered = isSeries(row) && !isSeries(rows[at + 1])
   const weights = row.map((cell, place): number => {
-    const kind = kindOf(cell)
-    const kinds = others
-      .map((other) => other[place] ?? '')
-      .filter((other) => /[\p{L}\d]/u.test(other))
-      .map(kindOf)
-    if (!/[\p{L}\d]/u.test(cell) || kinds.length === 0) return 0
-    if (kind === NUMBER && (isNumbered || PERIOD_RE.test(cell.trim()))) return isNumbered ? 1 : 0
-    if (kinds.includes(kind)) return -1
-    const values = kinds.filter((other) => other === DAY || other === NUMBER)
-    return values.length > kinds.length * 0.8 ? 1 : 0
+    const kind = kinds[at]?.[place]
+    const others = below.map((other) => other[place]).filter(Boolean)
+    if (!kind || others.length === 0) return 0
+    if (kind === NUMBER && isNumbered) return 1
+    if (kind === NUMBER && PERIOD_RE.test(cell.trim())) return 0
+    // A heading may be a number above numbers, but no text of the column, and hardly a text above numbers.
+    if (others.includes(kind)) return kind === NUMBER || kind === DAY ? -1 : -row.length
+    if (others.filter((other) => other === DAY || other === NUMBER).length > others.length * 0.8)
+      return row.length
+    return new Set(others).size * 2 < others.length ? 1 : 0
   })
   return weights.reduce((sum, weight) => sum + weight, 0)
 }
@@ -51,24 +60,25 @@ const weighHeadings = (row: string[], below: string[][]): number => {
  * stand a title and remarks, which are shorter.
  */
 export const findHeaderRow = (rows: string[][]): number => {
+  const kinds = rows.map((row) => row.map(kindOf))
   const counts = rows.map((row) => row.filter(isFilled).length)
+  const usual = counts.toSorted((a, b) => a - b)[Math.floor(counts.length / 2)] ?? 0
   let place = 0
-  let widest = counts[0] ?? 0
-  for (const [next, row] of rows.entries()) {
-    const count = counts[next] ?? 0
-    if (count <= widest) continue
-    const below = rows.slice(next + 1)
-    const weight = weighHeadings(row, below)
+  let widest = 0
+  for (const [at, row] of rows.entries()) {
+    const count = counts[at] ?? 0
+    if (count <= widest && count < usual) continue
+    const weight = weighHeadings(rows, kinds, at)
+    if (weight < 0 && count >= usual) return at === 0 ? -1 : place
     // A single text above a table of three columns is a title.
     const isBelowTitle =
       widest === 1 &&
       count > 2 &&
-      below.filter(({ length }) => length === row.length).length > below.length / 2
-    if (weight > 0 || (weight === 0 && isBelowTitle)) place = next
-    widest = count
+      rows.slice(at + 1).filter(({ length }) => length === row.length).length * 2 > rows.length - at - 1
+    if (count > widest && (weight > 0 || widest === 0 || (weight === 0 && isBelowTitle))) place = at
+    widest = Math.max(widest, count)
   }
-  const [first = []] = rows
-  return place === 0 && weighHeadings(first, rows.slice(1)) < 0 ? -1 : place
+  return place
 }
 
 /** The lines above a table, as texts for messages. */

@@ -28,7 +28,7 @@ export const NUMBER_MARKS = {
 
 /** These patterns mean the same to the database engine. */
 export const DIGITS = String.raw`\d.*\d|\d`
-export const MINUS = String.raw`^\D*[-−–(]|[-−–]\D*$`
+export const MINUS = String.raw`^\D*[-−–(]|\d *[-−–]\D*$`
 
 const DIGITS_RE = new RegExp(DIGITS)
 const MINUS_RE = new RegExp(MINUS)
@@ -51,7 +51,9 @@ const readYear = (digits: string): number => {
 const readDay = (written: string, format: string): string | null => {
   const monthOf = (name: string) =>
     MONTH_SHORT_NAMES.findIndex((month) => month.toLowerCase() === name.toLowerCase()) + 1
-  const text = written.replace(/[a-z]{3}/i, (name) => String(monthOf(name)))
+  const text = written
+    .replace(/[a-z]{3}/i, (name) => String(monthOf(name)))
+    .replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
   const layout = format.replace('%b', '%m')
   const digits = text.match(/\d+/g) ?? []
   const places: string[] = layout.match(/%\w/g) ?? []

@@ -23,11 +23,17 @@ const SECONDS = String.raw`${patternOf(':%S')}(?:\.\d{1,9})?`
 const ISO_DAY = String.raw`\d{4}-\d\d-\d\d`
 const ISO_MOMENT = `${ISO_DAY}[T ]${CLOCK}(?:${SECONDS})?`
 
+/** "20240315" */
+export const COMPACT_DAYS: ColumnShape = {
+  pattern: String.raw`(?:19|20)\d\d(?:0[1-9]|1[0-2])(?:0[1-9]|[12]\d|3[01])`,
+  formats: [{ type: 'date', layout: '%Y%m%d' }],
+}
+
 export const ISO_DAYS: ColumnShape[] = [
   { pattern: ISO_DAY, formats: [{ type: 'date' }] },
   { pattern: `${ISO_DAY}|${ISO_MOMENT}`, formats: [{ type: 'date', clock: 'local' }] },
   {
-    pattern: String.raw`${ISO_MOMENT}(?:Z|[-+]\d\d(?::?\d\d)?)`,
+    pattern: String.raw`${ISO_MOMENT} ?(?:Z|UTC|[-+]\d\d(?::?\d\d)?)`,
     formats: [{ type: 'date', clock: 'zoned' }],
   },
   { pattern: CLOCK + SECONDS, formats: [{ type: 'time' }] },

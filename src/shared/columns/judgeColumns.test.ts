@@ -29,6 +29,9 @@ test.each<[string, unknown[]]>([
   ['kr. 5,50|kr. 1.250,00', [5.5, 1250]],
   ['5 %|12,5%', [5, 12.5]],
   ['−77,54|+551,83|12,10-', [-77.54, 551.83, -12.1]],
+  ['1.250,- €|49,- €', [1250, 49]],
+  ['20240305|20241231', ['2024-03-05', '2024-12-31']],
+  ['05-Mar-24|13-Mar-24', ['2024-03-05', '2024-03-13']],
   ['41|N/A|–|NaN', [41, null, null, null]],
   ['true|FALSE', [true, false]],
   ['2024-03-05|2024-03-05 10:30', ['2024-03-05', '2024-03-05 10:30']],
@@ -70,13 +73,21 @@ test.each([
 
 // biome-ignore format: a table
 test.each<[string, string[], unknown[]]>([
-  ['a decimal comma', ['7,05', '1.234', '1,234', '7.20'], [7.05, 1234, 1.234, '7.20']],
+  ['a decimal comma', ['7,05', '1.234', '1,234', '7.20'], [7.05, '1.234', 1.234, '7.20']],
   ['a decimal point', ['1,234.50', '1.234', '1,234', '7.20', '16,9'], [1234.5, 1.234, 1234, 7.2, '16,9']],
   ['both', ['7,05', '1,234.50', '1.234'], [7.05, 1234.5, '1.234']],
   ['the day first', ['13/01/2024', '05/03/2024'], ['2024-01-13', '2024-03-05']],
   ['the month first', ['01/13/2024', '05/03/2024', '05/03/24'], ['2024-01-13', '2024-05-03', '2024-05-03']],
 ])('one column shows %s for the others', (_what, columns, values) => {
   expect(readTable(columns)).toEqual(values.map((value) => [value]))
+})
+
+test('beside decimal commas, a point before three digits stands between thousands if other values have none', () => {
+  expect(readTable(['7,05|8,00', '1.234|850', '49.328|12.606'])).toEqual([
+    [7.05, 8],
+    [1234, 850],
+    ['49.328', '12.606'],
+  ])
 })
 
 test('a comma in a table without commas between its columns is a decimal one', () => {

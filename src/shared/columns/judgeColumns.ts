@@ -1,10 +1,11 @@
 import { type ColumnFormat, readText } from './columnFormat'
 import type { ColumnShape } from './columnShape'
-import { ISO_DAYS, shapesOfDays } from './dayShapes'
+import { COMPACT_DAYS, ISO_DAYS, shapesOfDays } from './dayShapes'
 import { NO_VALUE, PLAIN_NUMBERS, shapesOfAmounts } from './numberShapes'
 
 const PLAIN_SHAPES: ColumnShape[] = [
   { pattern: '[Tt]rue|TRUE|[Ff]alse|FALSE', formats: [{ type: 'boolean' }] },
+  COMPACT_DAYS,
   ...PLAIN_NUMBERS,
   ...ISO_DAYS,
 ]

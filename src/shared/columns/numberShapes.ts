@@ -7,8 +7,8 @@ const TEXT: ColumnFormat = { type: 'text' }
 
 const BLANK = '[ \u00a0\u2009\u202f]'
 
-/** Written where a column of numbers or days has none. */
-export const NO_VALUE = String.raw`\p{Sc}?${BLANK}*[-–—]+${BLANK}*\p{Sc}?|\.{1,3}|…|[nN]/?[aA]|n\.a\.|k\. ?A\.|[nN]a[nN]|NULL|[nN]ull|None|#[A-Z][A-Z/0]+[!?]?`
+/** "-", "N/A", "k. A.", "NaN", "#DIV/0!": written where a column of numbers or days has none. */
+export const NO_VALUE = String.raw`\p{Sc}?${BLANK}*[-–—]+${BLANK}*\p{Sc}?|\.{1,3}|…|[a-zA-Z](?:/|\. ?)[a-zA-Z]\.?|N[ACD]|[nN]a[nN]|NULL|[nN]ull|None|#[A-Z][A-Z/0]+[!?]?`
 
 /** A zero in front belongs to a code. */
 const WHOLE = String.raw`0|[1-9]\d*`
@@ -72,8 +72,8 @@ export const WHOLE_NUMBERS: ColumnShape = { pattern: `-?(?:${WHOLE})`, formats: 
 export const PLAIN_NUMBERS: ColumnShape[] = [
   WHOLE_NUMBERS,
   // Articles, phones and IP addresses have always as many groups.
-  text(String.raw`\d{1,3}(?:[. ]\d{3}){2}`),
-  text(String.raw`\d{1,3}(?:[. ]\d{3}){3}`),
+  text(String.raw`\d{1,3}(?:\.\d{3}){2}|\d{3}(?:${BLANK}\d{3}){2}`),
+  text(String.raw`\d{1,3}(?:\.\d{3}){3}`),
   // Months: 10.2024
   text(String.raw`(?:0?[1-9]|1[0-2])\.(?:19|20)\d\d|(?:19|20)\d\d\.(?:0[1-9]|1[0-2])`),
   // Times: 7.30. With other minutes, they and chapters such as 2.1 are known by the commas in other columns.
@@ -87,6 +87,8 @@ export const PLAIN_NUMBERS: ColumnShape[] = [
   // Lists: 101,102
   text(String.raw`[1-9]\d\d(?:,[1-9]\d\d)*`),
   plain(SPACED),
+  // Programs write points everywhere, so beside decimal commas "49.328" alone may be a latitude.
+  { pattern: String.raw`-?[1-9]\d{0,2}\.\d{3}`, formats: [POINT, TEXT] },
   plain(UNCLEAR),
   plain(WITH_POINT, String.raw`\.\d+`, exponentBehind(String.raw`\.`)),
   likely(String.raw`[1-9]\d*(?:,[1-9]\d*)?`, COMMA),
@@ -103,13 +105,13 @@ const UNIT_RE = new RegExp(
   'u',
 )
 
-/** With one currency or percent sign, signs that aren't a plain minus, and brackets for what is owed. */
+/** "49,-" is a price, too. With one currency or percent sign, signs that aren't a plain minus, and brackets for what is owed. */
 const dress = ({ whole, fraction = '', mark, formats, proof }: Amount, unit: string): ColumnShape => {
   const sign = `${BLANK}*(?:${unit})?${BLANK}*`
   // A long number behind a plus is a phone's.
   const short = String.raw`(?:0|[1-9]\d{0,2}(?:${mark}?\d{3})?)${fraction}`
   return {
-    pattern: String.raw`\(?[-−–]?${sign}[-−–(]?${BLANK}*(?:${whole})${fraction}${BLANK}*[-−–)]?${sign}\)?|\+${sign}${short}${sign}`,
+    pattern: String.raw`\(?[-−–]?${sign}[-−–(]?${BLANK}*(?:${whole})(?:${fraction}|[.,][-–]{1,2})${BLANK}*[-−–)]?${sign}\)?|\+${sign}${short}${sign}`,
     formats: formats.map((format) => ({ ...format, isDressed: true })) as ColumnShape['formats'],
     proof,
   }

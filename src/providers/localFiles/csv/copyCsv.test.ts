@@ -59,6 +59,7 @@ test('a first line of data is no header', async () => {
   ]
   expect((await load(rows)).lines).toEqual(read)
   expect((await load(`\n${rows}`)).lines).toEqual(read)
+  expect((await load('27.14\n6.73\n')).lines).toEqual([['Column_1'], [27.14], [6.73]])
 })
 
 test.each([
@@ -129,6 +130,12 @@ test.each<[first: string, last: string, type: string, value: unknown]>([
     'TIMESTAMP WITH TIME ZONE',
     '2024-01-15T08:30:00.000Z',
   ],
+  [
+    '2024-01-15 10:30 UTC',
+    '2024-01-15 10:30:00 -0500',
+    'TIMESTAMP WITH TIME ZONE',
+    '2024-01-15T15:30:00.000Z',
+  ],
   ['9:00:00', '120:30:00', 'VARCHAR', '120:30:00'],
   ['7,25', '1.234,50', 'DOUBLE', 1234.5],
   ['950', '1.234.567', 'DOUBLE', 1234567],
@@ -158,11 +165,11 @@ test.each<[first: string, last: string, type: string, value: unknown]>([
 
 test('beside decimal commas, a point stands between thousands', async () => {
   const { lines } = await load(
-    'Datum;Umsatz;Menge;Gewicht;Kurs\n05.03.2024;7,25;1.234;1,234;1.5\n13.03.2024;1.234,50;-;950;2\n',
+    'Datum;Umsatz;Menge;Gewicht;Kurs\n05.03.2024;7,25;1.234;1,234;1.5\n13.03.2024;1.234,50;850;950;2\n',
   )
   expect(lines.slice(1).map((line) => line.slice(1))).toEqual([
     [7.25, 1234, 1.234, '1.5'],
-    [1234.5, null, 950, '2'],
+    [1234.5, 850, 950, '2'],
   ])
 })
 

@@ -22,7 +22,9 @@ const literal = (text: string): string => formatSqlStringLiteral(text, 'duckdb')
 const matches = (text: string, pattern: string): string => `regexp_full_match(${text}, ${literal(pattern)})`
 
 const readDay = (text: string, format: ColumnFormat & { type: 'date' }): string => {
-  const type = { none: 'DATE', local: 'TIMESTAMP', zoned: 'TIMESTAMPTZ' }[format.clock ?? 'none']
+  // The engine knows no blank before "+0100".
+  if (format.clock === 'zoned') return `TRY_CAST(regexp_replace(${text}, ' ([-+])', '\\1') AS TIMESTAMPTZ)`
+  const type = format.clock ? 'TIMESTAMP' : 'DATE'
   return `TRY_CAST(${format.layout ? `try_strptime(${text}, ${literal(format.layout)})` : text} AS ${type})`
 }
 
