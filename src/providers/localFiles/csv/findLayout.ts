@@ -82,8 +82,5 @@ export const findLayout = (sample: string): CsvLayout => {
   const readings = DELIMITERS.map((delimiter) => tryDelimiter(sample, delimiter))
   const [best] = readings.filter(({ width }) => width > 1).toSorted((a, b) => a.faults - b.faults)
   // The header of a table may be too short to have a delimiter.
-  return (
-    best ??
-    readings.find(({ isTable }) => isTable) ?? { dialect: ONE_COLUMN, width: 1, headerRow: 0, linesAbove: [] }
-  )
+  return best ?? readings.find(({ isTable }) => isTable) ?? tryDialect(sample, ONE_COLUMN)
 }
