@@ -37,9 +37,10 @@ export const showPassingToast = (message: string): (() => void) => {
   return () => toast.close(id)
 }
 
-/** For what one click takes out of a draft. */
-export const offerUndo = (message: string, undo: () => void): void =>
-  showToast(message, 'info', { label: 'Undo', onClick: undo })
+/** For what one click takes out of a draft. No other message replaces the offer: each removal can be undone. */
+export const offerUndo = (message: string, undo: () => void): void => {
+  toast.info(message, { duration: 6500, action: { label: 'Undo', run: undo } })
+}
 
 /** The fallback is for errors without a text. */
 export const reportFailure = (error: unknown, fallback: string): void =>

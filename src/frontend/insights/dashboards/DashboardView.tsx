@@ -14,6 +14,7 @@ import { useDashboardAnimation } from './motion/useDashboardAnimation'
 import { TileGrid } from './TileGrid'
 import { ExpandedTile } from './tile/ExpandedTile'
 import { useDashboardMode } from './useDashboardMode'
+import { useKeptPlace } from './useKeptPlace'
 import { useSingleSavedInsights } from './useSingleSavedInsights'
 
 /** Insights side by side, where a click on one filters the others. Another dashboard gets a view of its own. */
@@ -51,7 +52,7 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
       />
       <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />
       <CrossFilterBar />
-      <div className="min-h-0 flex-1 overflow-y-auto overflow-x-hidden px-4 pt-7.5 pb-4">
+      <div {...useKeptPlace()} className="min-h-0 flex-1 overflow-y-auto overflow-x-hidden px-4 pt-7.5 pb-4">
         <LostServerNotice />
         {tiles?.length ? (
           <TileGrid

@@ -235,6 +235,17 @@ test('a removed tile comes back to its dashboard as it was, also from behind ano
   expect(get().dirty).toBe(false)
 })
 
+test('of tiles removed one after the other each comes back, also with one name', async () => {
+  const tiles = ['a', 'b', 'c'].map((id) => tileOf(id, { title: 'Sales' }))
+  const board = recordOf('board', { tiles })
+  await start(board)
+  await get().openSavedInsight(board)
+  get().removeTile('a')
+  get().removeTile('b')
+  for (const { action } of useToasts.getState().slice(-2).reverse()) action?.run()
+  expect(get().draft?.tiles?.map(({ id }) => id)).toEqual(['a', 'b', 'c'])
+})
+
 test('cleared shelves are filled again, and what was named meanwhile keeps its name', async () => {
   const chart = recordOf('chart', { encoding: { y: [{ field: 'sales' }] } })
   await start(chart)

@@ -7,6 +7,7 @@ import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/sc
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import { buildScorecardExecutionPlan } from '@/shared/insights/engine/scorecard/sourcePlan'
 import { hasNoFields } from '@/shared/insights/engine/shelf/hasNoFields'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightSource } from '@/shared/insights/insightSource'
@@ -36,8 +37,13 @@ const overridesOf = ({ sourceInsightId }: DashboardTile, savedInsights: InsightR
     ({ id }) => id === sourceInsightId,
   )?.fieldOverrides
 
+/** Only what the rows depend on: a note that is written on a metric reloads nothing. */
 const describeDemand = (tile: DashboardTile, dashboard: InsightRecord): string =>
-  JSON.stringify([sourceOf(tile, dashboard), isMultiMetricScorecard(tile) && tile.scorecardConfig?.metrics])
+  JSON.stringify([
+    sourceOf(tile, dashboard),
+    isMultiMetricScorecard(tile) &&
+      buildScorecardExecutionPlan(tile.scorecardConfig).map(({ jobKey }) => jobKey),
+  ])
 
 export const findOutdatedTiles = ({ draft, tileDatasets }: InsightSession): DashboardTile[] =>
   (draft.tiles ?? []).filter((tile) => tileDatasets[tile.id]?.demand !== describeDemand(tile, draft))

@@ -12,11 +12,14 @@ export interface Toast {
 const most = 4
 
 /**
- * Adds a message at the end. It replaces an earlier one with the same text. When there are too many, the
- * oldest goes that isn't an error: errors stay until they are closed.
+ * Adds a message at the end. It replaces an earlier one with the same text, unless that offers an action of its own:
+ * two things of one name may have been removed. When there are too many, the oldest goes that isn't an error: errors
+ * stay until they are closed.
  */
 export const addToast = (toasts: readonly Toast[], added: Toast): readonly Toast[] => {
-  const others = toasts.filter(({ tone, text }) => tone !== added.tone || text !== added.text)
+  const others = toasts.filter(
+    ({ tone, text, action }) => tone !== added.tone || text !== added.text || (tone === 'info' && action),
+  )
   const surplus = others.length >= most ? others.find(({ tone }) => tone !== 'error') : undefined
   return [...others.filter((toast) => toast !== surplus), added]
 }
