@@ -12,6 +12,7 @@ import {
   packRows,
 } from '@/shared/exports/tileLayout'
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
+import { alignColumns } from './alignColumns'
 import { toLegibleTile } from './legibleTile'
 import { blurPhoto } from './pictures'
 import { type Report, type ResolvedExportBrandStamp, safeCssHex } from './report'
@@ -43,11 +44,14 @@ const accented = (accentColor: string | undefined): string => {
 const renderTable = (table: ExportSummaryTable, colSpan = DASHBOARD_GRID_COLS): string => {
   const { headers, rows, totalsRow, accentColor } = table
   const share = (colSpan * CHARACTERS_PER_SPAN) / headers.length - CELL_PADDING_CHARACTERS
-  const cell = (tag: string, text: string) => {
+  const aligns = alignColumns(table)
+  const cell = (tag: string, text: string, column: number) => {
     const breaks = text.split(' ').some((word) => word.length > share)
-    return `<${tag}${breaks ? ' class="breaks"' : ''}>${escapeHtml(text)}</${tag}>`
+    const look = [breaks && 'breaks', aligns[column] === 'right' && 'figures'].filter(Boolean).join(' ')
+    return `<${tag}${look && ` class="${look}"`}>${escapeHtml(text)}</${tag}>`
   }
-  const row = (tag: string, cells: string[]) => `<tr>${cells.map((text) => cell(tag, text)).join('')}</tr>`
+  const row = (tag: string, cells: string[]) =>
+    `<tr>${cells.map((text, column) => cell(tag, text, column)).join('')}</tr>`
   return `<table${accented(accentColor)}>
     <thead>${row('th', headers)}</thead>
     <tbody>${rows.map((cells) => row('td', cells)).join('')}</tbody>

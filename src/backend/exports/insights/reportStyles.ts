@@ -59,6 +59,7 @@ table { width: 100%; border-collapse: collapse; font-size: 11.5px }
 tr { break-inside: avoid }
 th, td { padding: 6px 10px; text-align: left }
 .breaks { overflow-wrap: anywhere }
+.figures { text-align: right }
 th { background: var(--accent); color: var(--on-accent); font-weight: 600 }
 td { border-bottom: 1px solid var(--border); font-variant-numeric: tabular-nums }
 /* As a footer it would stand under the rows of every page, as if it were their total. */

@@ -2,6 +2,7 @@ import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import { cutTable, describeCut } from '@/shared/exports/cutTable'
 import type { ExportKpiCard, ExportSummaryTable } from '@/shared/exports/insightExport'
 import { type Box, placeOnSlide, SLIDE_BODY, SLIDE_TILE_FRAME } from '@/shared/exports/tileLayout'
+import { alignColumns } from './alignColumns'
 import { toLegibleTile } from './legibleTile'
 import { type Report, safeCssHex } from './report'
 import type { ReportTile, VisualContent } from './reportContent'
@@ -36,30 +37,23 @@ const addCard = ({ canvas, theme, background }: Slide, box: Box, radius: number,
     width,
   })
 
-/** "$1.2M", "(3.5%)", "1 200 kg" */
-const NUMBER_RE = /^[(+\-−]*(?:\p{Lu}{3} |\p{Sc})?\s?[+\-−]?\d[\d.,'\s]*(?:%|\p{L}{1,5}|\p{Sc})?\)?$/u
-
-const holdsNumbers = (rows: string[][], column: number): boolean => {
-  const texts = rows.map((cells) => cells[column] ?? '').filter((text) => /[\p{L}\d]/u.test(text))
-  return texts.length > 0 && texts.every((text) => NUMBER_RE.test(text))
-}
-
 const toCells = (
   { theme }: Slide,
-  { headers, rows, totalsRow, accentColor }: ExportSummaryTable,
+  table: ExportSummaryTable,
   sizes: { bold: number; plain: number },
 ): SlideCell[][] => {
+  const { headers, rows, totalsRow, accentColor } = table
   const accent = safeCssHex(accentColor)
   const fill = accent ?? theme.primaryAccent
   const color = accent ? getContrastingTextColor(accent) : theme.primaryAccentFg
-  const aligns = headers.map((_, at) => (at > 0 && holdsNumbers(rows, at) ? 'right' : 'left'))
+  const aligns = alignColumns(table)
   // A row with fewer cells than the table has columns makes the deck unreadable.
   const toRow = (cells: string[], look: Omit<SlideCell, 'text'>) =>
     aligns.map((align, at): SlideCell => ({ text: cells[at] ?? '', align, ...look }))
   const strong = { size: sizes.bold, bold: true }
   const plain = { size: sizes.plain, color: theme.textPrimary }
   return [
-    toRow(headers, { ...strong, color, fill, align: 'left' }),
+    toRow(headers, { ...strong, color, fill }),
     ...rows.map((cells, at) => toRow(cells, { ...plain, fill: at % 2 ? theme.surface : theme.background })),
     ...(totalsRow?.length ? [toRow(totalsRow, { ...strong, color: fill, fill: theme.surface })] : []),
   ]

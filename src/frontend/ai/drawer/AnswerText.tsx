@@ -7,20 +7,56 @@ const CODE = 'rounded-sm bg-track px-1 py-px font-mono text-[0.92em]'
 const Spans = ({ text }: { text: string }) =>
   readSpans(text).map(({ at, kind, text }) => {
     if (kind === 'text') return text
-    return kind === 'code' ? (
-      <code key={at} className={CODE}>
-        {text}
-      </code>
-    ) : (
-      <strong key={at} className="font-semibold">
+    if (kind === 'code')
+      return (
+        <code key={at} className={CODE}>
+          {text}
+        </code>
+      )
+    const Emphasis = kind === 'bold' ? 'strong' : 'em'
+    return (
+      <Emphasis key={at} className={cx(kind === 'bold' && 'font-semibold')}>
         <Spans text={text} />
-      </strong>
+      </Emphasis>
     )
   })
+
+const Table = ({ headers, isRight, rows }: Extract<AnswerBlock, { kind: 'table' }>) => {
+  const cellLook = (column: number) => cx('px-2 py-1 align-top', isRight[column] && 'text-right tabular-nums')
+  return (
+    <div className="overflow-x-auto rounded-md border border-line [overflow-wrap:normal]">
+      <table className="w-full text-left text-sm">
+        <thead className="bg-track">
+          <tr>
+            {headers.map((text, column) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: the columns keep their places
+              <th key={column} className={cx('font-semibold', cellLook(column))}>
+                <Spans text={text} />
+              </th>
+            ))}
+          </tr>
+        </thead>
+        <tbody className="divide-y divide-line">
+          {rows.map(({ line, cells }) => (
+            <tr key={line}>
+              {headers.map((_, column) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: the columns keep their places
+                <td key={column} className={cellLook(column)}>
+                  <Spans text={cells[column] ?? ''} />
+                </td>
+              ))}
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  )
+}
 
 const Block = ({ block }: { block: AnswerBlock }) => {
   if (block.kind === 'code')
     return <pre className="overflow-x-auto rounded-md bg-track p-2 font-mono text-xs">{block.text}</pre>
+  if (block.kind === 'table') return <Table {...block} />
   if (block.kind !== 'list') {
     return (
       <p className={cx('whitespace-pre-wrap', block.kind === 'heading' && 'font-semibold')}>
@@ -43,7 +79,7 @@ const Block = ({ block }: { block: AnswerBlock }) => {
   )
 }
 
-/** What a model says is untrusted: of its Markdown only bold, headings, lists and code are drawn, and no markup. */
+/** What a model says is untrusted: of its Markdown only emphasis, headings, lists, tables and code are drawn, and no markup. */
 export const AnswerText = ({ text }: { text: string }) => {
   const blocks = useMemo(() => readBlocks(text), [text])
   return (

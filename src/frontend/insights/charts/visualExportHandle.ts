@@ -5,7 +5,10 @@ import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/ins
  * nothing to show.
  */
 export interface VisualExportHandle {
-  /** A PNG image as a data URL, at twice the visual's size. Without a background, on the theme's own. */
+  /**
+   * A PNG image as a data URL, at twice the visual's size. Without a background, on the theme's own. It has no title:
+   * the page or the slide has one.
+   */
   getDataURL?: (background?: string) => string | null | Promise<string | null>
   /** Notes on what the picture leaves out, where only the window shows them. */
   getNotes?: () => string[]

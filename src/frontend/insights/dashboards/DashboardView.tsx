@@ -4,6 +4,7 @@ import { useBackground } from '@/frontend/appearance/useBackground'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { CornerRoom } from '@/frontend/ui/cornerRoom'
+import { cx } from '@/frontend/ui/cx'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { AddTileDialog, type AddTileTab } from './AddTileDialog'
 import { CrossFilterBar } from './CrossFilterBar'
@@ -52,7 +53,14 @@ export const DashboardView = ({ dashboard }: { dashboard: InsightRecord }) => {
       />
       <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />
       <CrossFilterBar />
-      <div {...useKeptPlace()} className="min-h-0 flex-1 overflow-y-auto overflow-x-hidden px-4 pt-7.5 pb-4">
+      <div
+        {...useKeptPlace()}
+        className={cx(
+          'min-h-0 flex-1 overflow-y-auto overflow-x-hidden px-4 pb-4',
+          // Scrolled tiles don't pass below the filters. At the top they stay where they are.
+          crossFilters.length > 0 ? 'mt-7.5' : 'pt-7.5',
+        )}
+      >
         <LostServerNotice />
         {tiles?.length ? (
           <TileGrid

@@ -101,10 +101,9 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
 
   useImperativeHandle(props.ref, () => {
     const hasDays = model.grids.length > 0
-    // A tile shows the title itself.
-    const draw = () => buildCalendarSvgMarkup(model, theme, config, compactTile ? undefined : resolvedTitle)
+    const draw = (title?: string) => buildCalendarSvgMarkup(model, theme, config, title)
     return {
-      getSvgMarkup: () => (hasDays ? draw().svgMarkup : null),
+      getSvgMarkup: () => (hasDays ? draw(resolvedTitle).svgMarkup : null),
       getDataURL: (background = theme.workspaceBg) =>
         hasDays ? rasterizeSvgToPngDataUrl(draw(), background) : null,
       getSummaryTable: () =>

@@ -106,10 +106,9 @@ export const DecompTreeVisual = (props: VisualProps) => {
   }
 
   useImperativeHandle(props.ref, () => {
-    // A tile shows the title itself.
-    const draw = () => buildDecompSvgMarkup(tree, config, colors, compactTile ? undefined : resolvedTitle)
+    const draw = (title?: string) => buildDecompSvgMarkup(tree, config, colors, title)
     return {
-      getSvgMarkup: () => draw().svgMarkup,
+      getSvgMarkup: () => draw(resolvedTitle).svgMarkup,
       getDataURL: (background = theme.workspaceBg) => rasterizeSvgToPngDataUrl(draw(), background),
       getSummaryTable: () =>
         buildDecompSummaryTable(tree, { title: resolvedTitle, accentColor: colors.primaryResolved }),

@@ -64,15 +64,14 @@ export const ScorecardVisual = (props: VisualProps) => {
 
   useImperativeHandle(props.ref, () => {
     const hasMetrics = result.totalMetrics > 0
-    // A tile shows the title itself.
-    const draw = () =>
+    const draw = (heading: string) =>
       widthTier === 'small' || widthTier === 'medium'
         ? buildNarrowScorecardSvg(result, theme, width)
-        : buildScorecardSvgMarkup(result, theme, config, compactTile ? '' : title)
+        : buildScorecardSvgMarkup(result, theme, config, heading)
     return {
-      getSvgMarkup: () => (hasMetrics ? draw().svgMarkup : null),
+      getSvgMarkup: () => (hasMetrics ? draw(title).svgMarkup : null),
       getDataURL: (background = theme.workspaceBg) =>
-        hasMetrics ? rasterizeSvgToPngDataUrl(draw(), background) : null,
+        hasMetrics ? rasterizeSvgToPngDataUrl(draw(''), background) : null,
       getSummaryTable: () =>
         hasMetrics
           ? {
@@ -83,7 +82,7 @@ export const ScorecardVisual = (props: VisualProps) => {
           : null,
       getFlatExportDataset: () => buildScorecardFlatExportDataset(result),
     }
-  }, [result, theme, config, title, compactTile, widthTier, width])
+  }, [result, theme, config, title, widthTier, width])
 
   // Viewers of a presentation can't scroll, so a line for each metric shows them more.
   const isCut =

@@ -6,7 +6,7 @@ import { changeParts, type Part } from './optionParts'
 const DIGIT = { width: 6, height: 8 }
 /** How wide a label can be before it lies on other bars, as a share of the room for its own. */
 const WIDEST_ALONE = 1.2
-const WIDEST_IN_GROUP = 0.9
+const WIDEST_IN_GROUP = 0.75
 
 interface Size {
   width: number
@@ -44,17 +44,37 @@ const haveLabelsRoom = (bars: Part[], { xAxis, yAxis, grid }: Part, { width, hei
   return measureLabels(bars) <= widest
 }
 
-/** The first points of a line stand close to the upright axis, whose numbers their labels would cover. */
-const keepOffAxis = (line: Part, width: number): Part => {
+/**
+ * The line would cross a label above its valleys, so that goes below, where there is room above the axis. The first
+ * points stand close to the upright axis, whose numbers their labels would cover.
+ */
+const placeLineLabels = (line: Part, { width, height }: Size): Part => {
   if (!Array.isArray(line.data)) return line
-  const step = (width - BESIDE) / line.data.length
+  const marks: unknown[] = line.data
+  const data = marks.map((mark) => (isRecord(mark) ? mark.value : mark))
+  const step = (width - BESIDE) / data.length
   const half = measureLabels([line]) / 2
-  const keep = (value: unknown, index: number) =>
-    typeof value === 'number' && index * step < half ? { value, label: { align: 'left' } } : value
-  return { ...line, data: line.data.map(keep) }
+  const numbers = data.filter((value) => typeof value === 'number')
+  const lowest = numbers.reduce((least, value) => Math.min(least, value), 0)
+  const highest = numbers.reduce((most, value) => Math.max(most, value), 0)
+  const heightOf = (value: number) => ((value - lowest) / (highest - lowest || 1)) * (height - BESIDE)
+  const isValley = (value: number, index: number) => {
+    const beside = [data[index - 1], data[index + 1]].filter((other) => typeof other === 'number')
+    return beside.length > 0 && beside.every((other) => other > value) && heightOf(value) > 3 * DIGIT.height
+  }
+  const place = (mark: unknown, index: number) => {
+    const value = data[index]
+    if (typeof value !== 'number') return mark
+    const label = {
+      ...(index * step < half && { align: 'left' }),
+      ...(isValley(value, index) && { position: 'bottom' }),
+    }
+    return Object.keys(label).length > 0 ? { ...(isRecord(mark) && mark), value, label } : mark
+  }
+  return { ...line, data: marks.map(place) }
 }
 
-/** The series with the labels of lines beside the axis, and with those of bars only where all have room. */
+/** The series with the labels of lines off the line and the axis, and with those of bars only where all have room. */
 export const fitDataLabels = (option: Part, size: Size): Part => {
   const isLabelled = ({ label }: Part) => isRecord(label) && label.show === true
   const labelled = [option.series].flat().filter(isRecord).filter(isLabelled)
@@ -63,7 +83,7 @@ export const fitDataLabels = (option: Part, size: Size): Part => {
   return {
     series: changeParts(option.series, (one) => {
       if (!isLabelled(one)) return one
-      if (one.type === 'line') return keepOffAxis(one, size.width)
+      if (one.type === 'line') return placeLineLabels(one, size)
       return one.type === 'bar' && hidesLabels ? { ...one, label: { show: false } } : one
     }),
   }

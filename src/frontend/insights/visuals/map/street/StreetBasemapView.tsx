@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { ENTRANCE_CURVE, useEntrance } from '@/frontend/insights/motion/entrance'
 import type { BasemapProps } from '@/frontend/insights/visuals/map/basemap'
-import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { isRecord } from '@/shared/isRecord'
 import { trimmed } from '@/shared/storedValues'
@@ -105,13 +104,7 @@ export const StreetBasemapView = (props: BasemapProps & { onLoadError: (message:
       {look.showLegend && look.mode !== 'heatmap' && look.groupColors.size > 0 && (
         <Legend groupColors={look.groupColors} />
       )}
-      <p
-        className={cx(
-          'pointer-events-none absolute bottom-1.5 left-1.5 rounded-sm bg-surface/80 px-1.5 text-2xs text-secondary',
-          // The badge for unmatched rows is in the other corner.
-          geoData.unmatchedRowCount > 0 ? 'mr-34' : 'mr-1.5',
-        )}
-      >
+      <p className="pointer-events-none absolute bottom-1.5 left-1.5 mr-1.5 rounded-sm bg-surface/80 px-1.5 text-2xs text-secondary">
         OpenFreeMap · © OpenMapTiles · © OpenStreetMap contributors
       </p>
     </>

@@ -21,9 +21,9 @@ const several = (count: number, owner?: string) =>
   Array.from({ length: count }, (_, index) => metricOf(`m${index}`, own, { owner }))
 
 test.each<[string, Partial<ScorecardConfig>, number]>([
-  ['five rows', { metrics: several(5) }, 500],
-  ['five rows with owners', { metrics: several(5, 'Ann') }, 570],
-  ['seven cards', { metrics: several(7), layoutMode: 'bento' }, 716],
+  ['five rows', { metrics: several(5) }, 482],
+  ['five rows with owners', { metrics: several(5, 'Ann') }, 552],
+  ['seven cards', { metrics: several(7), layoutMode: 'bento' }, 698],
   [
     'next to nothing',
     { metrics: several(1), periodLabel: '', showHealthHeader: false, showPerspectives: false },

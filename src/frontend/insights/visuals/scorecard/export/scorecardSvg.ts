@@ -25,7 +25,7 @@ import { rect, renderStatusPillSvg, resolveStatusSpec, stroked } from './svgMark
 const space = (height: number): Block => ({ height, draw: () => [] })
 
 const header = (title: string, periodLabel: string | undefined, theme: ChartTheme): Block => {
-  const height = periodLabel ? 62 : 44
+  const height = 44
   const drawPeriod = (period: string, top: number) => {
     const text = truncateText(period, 28)
     const width = clamp(text.length * 6.5 + 22, 66, 200)
@@ -38,13 +38,6 @@ const header = (title: string, periodLabel: string | undefined, theme: ChartThem
         anchor: 'middle',
         size: 10.5,
         weight: 600,
-        fill: theme.textSecondary,
-      }),
-      svgText(truncateText(period, 110), {
-        x: MARGIN,
-        y: top + 35,
-        size: 11,
-        weight: 500,
         fill: theme.textSecondary,
       }),
     ]
