@@ -8,5 +8,9 @@ export const useGivenValues = ({ id }: DashboardTile): string | undefined =>
 /** The parameter values that its rows were read with, such as "area = West". Its title knows nothing of them. */
 export const GivenValues = ({ tile }: { tile: DashboardTile }) => {
   const given = useGivenValues(tile)
-  return given && <Truncate className="ml-2 font-normal text-muted text-sm normal-case">{given}</Truncate>
+  return (
+    given && (
+      <Truncate className="ml-2 font-normal text-muted text-sm normal-case tracking-normal">{given}</Truncate>
+    )
+  )
 }
