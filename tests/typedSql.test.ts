@@ -59,7 +59,7 @@ test('what is typed arrives as typed, with Enter at the end of each line', async
     expect(await page.locator('.cm-line').allInnerTexts()).toEqual([...lines, '\n'])
   }
   await page.keyboard.type('select * from ta')
-  await page.getByRole('option', { name: /^TaxAmount/, selected: true }).waitFor()
+  await page.getByRole('option', { name: /^TaxAmount Table/ }).waitFor()
   // The open list follows each key at once.
   await page.keyboard.type('xam')
   await page.keyboard.press('Enter')

@@ -13,7 +13,7 @@ import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import type { FederationStagingResult, StagedSource } from '@/shared/federation/federationSession'
 import type { SandboxOpenResult, SavedSandbox, SavedSandboxInput } from '@/shared/federation/savedSandbox'
 import { SAMPLE_FEDERATION_SANDBOX_ID } from '@/shared/samples/zozorUdDemo'
-import { useFederationStore } from './federationStore'
+import { checkIsWithinReach, useFederationStore } from './federationStore'
 import { launchZozorUdFederationDemo } from './zozorUdDemo'
 
 const get = useFederationStore.getState
@@ -106,6 +106,15 @@ test('a first save keeps the session and its id', async () => {
   expect(saves[0]?.sources[0]?.source).toEqual({ kind: 'table', connectionId: 'a', tableName: 't' })
   expect(get()).toMatchObject({ sessionId: 'new', activeSavedSandboxId: 'new' })
   expect(closed).toEqual([])
+})
+
+test('only what a list leads back to can be saved', async () => {
+  answerWith({ listSaved: () => [sandboxOf('A')] })
+  await get().ensureSession('Demo', 'demo')
+  await checkIsWithinReach('shop')
+  await checkIsWithinReach('federation:demo')
+  await checkIsWithinReach('federation:A')
+  await expect(checkIsWithinReach('federation:left')).rejects.toThrow('Not saved')
 })
 
 test('nothing of a sandbox that was left reaches the next one', async () => {

@@ -329,6 +329,6 @@ export const checkIsWithinReach = async (connectionId: string): Promise<void> =>
   const { sessionId, loadSavedSandboxes } = useFederationStore.getState()
   if (id === null || id === sessionId || (await loadSavedSandboxes()).some((saved) => saved.id === id)) return
   throw new Error(
-    "Its sandbox has been closed and wasn't saved. Run it to open the sandbox again, then save.",
+    'Not saved: its sandbox is closed and was never saved. Run its SQL in the editor to open the sandbox again.',
   )
 }
