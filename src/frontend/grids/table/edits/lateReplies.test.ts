@@ -237,3 +237,12 @@ test("a reply from the connection that was left doesn't touch the same table of 
   await saved
   expect(names()).toEqual(['old', 'old', 'old'])
 })
+
+test('a required cell can stay empty only where a trigger may fill it', async () => {
+  expect(await insertDraftRow('People')).toEqual({ kind: 'refused', column: 'name' })
+  const trigger = { schema: '', name: 'fill', fullName: 'fill', kind: 'trigger' as const }
+  useWorkbenchStore.setState(({ catalog }) => ({ catalog: catalog && { ...catalog, triggers: [trigger] } }))
+  const inserting = insertDraftRow('People')
+  await answerInsert({ ok: true, insertedRow: { id: 14 } })
+  expect(await inserting).toEqual({ kind: 'inserted', row: { id: 14 } })
+})
