@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { eventually } from '@/providers/testing/eventually'
+import { startLine } from '@/providers/testing/startLine'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import { changed, rowsOf } from './testing/answers'
 import type { AnswerPart } from './testing/tdsTokens'
@@ -232,4 +233,25 @@ test('a lost connection takes its transaction along and says so, once', async ()
     'The connection was lost, and the changes of the open transaction were rolled back.',
   )
   expect((await run('SELECT 1')).error).toBeUndefined()
+})
+
+test('on a dead line a cancelled statement is never sent, and the next one has a new session', async () => {
+  const { server: far, fallSilent } = await startLine(server)
+  await provider.connect(describeProfile(far, { id: 'far' }), server)
+  onTestFinished(() => provider.disconnect('far'))
+  const runFar = (sql: string, queryId?: string) =>
+    provider.executeQuery({ connectionId: 'far', sql, queryId })
+  await runFar('SELECT 1')
+  fallSilent()
+  const cancelled = runFar('DELETE t', 'cancelled')
+  expect(await provider.cancelQuery('far', 'cancelled')).toBe(true)
+  expect((await cancelled).error).toBe('Query cancelled.')
+  expect((await runFar('SELECT 2')).error).toBeUndefined()
+  expect(readTexts()).toEqual(['SELECT 1', 'SELECT 2'])
+
+  const sent = runFar('SLOW', 'sent')
+  await eventually(() => expect(readTexts()).toContain('SLOW'))
+  fallSilent()
+  expect(await provider.cancelQuery('far', 'sent')).toBe(true)
+  expect((await sent).error).toMatch(/^Query cancelled\.\n.*check whether the statement took effect/)
 })

@@ -25,7 +25,7 @@ export const withUserSession = async <T>(
 
   let { session } = turn
   try {
-    if (session?.isLost) {
+    if (session && !(await session.isAlive())) {
       userSession.requireNothingLost(session)
       session.release()
       session = undefined

@@ -1,4 +1,5 @@
 import type { Connection, config } from 'mssql'
+import { answersInTime } from '@/providers/common/answersInTime'
 import { ClientPool } from './clientPool'
 import { installExactNumbers } from './exactNumbers'
 import { ServerSession } from './serverSession'
@@ -18,8 +19,8 @@ const requireEncryption = (connection: Connection): void => {
 installExactNumbers()
 
 /** Drops the temporary tables and resets the database and the settings of the last use. */
-const reset = (connection: Connection): Promise<boolean> =>
-  new Promise((resolve) => connection.reset((error) => resolve(!error)))
+const reset = (connection: Connection): Promise<void> =>
+  new Promise((resolve, reject) => connection.reset((error) => (error ? reject(error) : resolve())))
 
 export class ServerPool {
   private readonly lent = new Set<ServerSession>()
@@ -45,7 +46,7 @@ export class ServerPool {
 
   async acquire(): Promise<ServerSession> {
     const connection = await this.pool.acquire(this)
-    if (this.usedBefore.has(connection) && !(await reset(connection))) {
+    if (this.usedBefore.has(connection) && !(await answersInTime(reset(connection)))) {
       connection.close()
       this.pool.release(connection)
       return this.acquire()

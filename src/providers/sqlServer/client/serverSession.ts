@@ -1,4 +1,5 @@
 import sql, { type Connection, type config, type IColumnMetadata, type IResult, type Request } from 'mssql'
+import { answersInTime } from '@/providers/common/answersInTime'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { sameName } from '@/shared/sql/sameName'
 import { SingleConnection } from './clientPool'
@@ -62,6 +63,12 @@ export class ServerSession {
 
   get isLost(): boolean {
     return this.connection.closed
+  }
+
+  /** Asks with a comment, which leaves @@ROWCOUNT as it is. A session that doesn't answer is lost. */
+  async isAlive(): Promise<boolean> {
+    if (!this.isLost && !(await answersInTime(this.send('--')))) this.connection.close()
+    return !this.isLost
   }
 
   /** True also for a lost session, whose transaction is lost with it. */

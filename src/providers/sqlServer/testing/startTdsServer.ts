@@ -55,6 +55,8 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
         if (isReset) requests.push({ session, sql: '(reset)', parameters: {} })
         return send(END)
       }
+      // The client asks whether the session is still there.
+      if (request.sql === '--') return send(END)
       requests.push({ session, ...request })
       const parts = script(request) ?? []
       const changes = TRANSACTION_CHANGES.filter(([text]) => text.test(request.sql)).map(
