@@ -1,3 +1,4 @@
+import { createRequire } from 'node:module'
 import oracledb from 'oracledb'
 import { expect, test, vi } from 'vitest'
 import type { QueryResult } from '@/shared/data/queryResult'
@@ -94,6 +95,22 @@ test('a running statement can be cancelled, and one that waits for it too', asyn
   await provider.disconnect('test')
   expect((await last).error).toBe('Query cancelled.')
   expect(log.filter((entry) => entry === 'logoff')).toHaveLength(1)
+})
+
+test('a server that doesn’t end a cancelled statement is given up, and the next one has a new session', async () => {
+  const { provider, log, run } = await connectScripted(({ sql }) =>
+    sql.startsWith('CALL') ? new Promise(() => {}) : { affectedRows: 1 },
+  )
+  vi.spyOn(createRequire(import.meta.url)('oracledb').Connection.prototype, 'break').mockResolvedValue()
+  const slow = provider.executeQuery({ connectionId: 'test', sql: 'CALL slow()', queryId: 'slow' })
+  await vi.waitFor(() => expect(log).toEqual(['CALL slow()']), 10_000)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const cancelled = provider.cancelQuery('test', 'slow')
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
+  expect(await cancelled).toBe(true)
+  expect((await slow).error).toMatch(/^Query cancelled\.\n.*check whether the statement took effect/)
+  expect((await run('DELETE FROM t')).error).toBeUndefined()
 })
 
 test('the program reads beside the user’s session, where nothing can be changed', async () => {

@@ -1,4 +1,5 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
+import { explainLostRun } from '@/providers/common/explainLostRun'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
@@ -55,7 +56,10 @@ export const runSql = async (
       }
     return { resultSets: [resultSet], ...(warning ? { messages: [warning] } : {}) }
   } catch (error) {
-    return { resultSets: [], error: extractRichSqlError(error) }
+    const text = session.isLost
+      ? explainLostRun(error, request.sql, 'oracle', false)
+      : extractRichSqlError(error)
+    return { resultSets: [], error: text }
   } finally {
     await counting.end()
   }

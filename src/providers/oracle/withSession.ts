@@ -19,7 +19,8 @@ export const withUserSession = async <T>(
   try {
     if (session && !(await session.isAlive())) {
       userSession.requireNothingLost(session)
-      await session.close()
+      // A dead line would keep this waiting.
+      void session.close()
       session = undefined
     }
     session ??= await pool.acquire()

@@ -29,6 +29,8 @@ export class ServerPool {
         poolMax: POOL_SIZE,
         poolIncrement: 1,
         connectTimeout: CONNECT_TIMEOUT_S,
+        // In minutes: after a silence, the system asks whether the other end is still there.
+        expireTime: 1,
         // A statement waits as long as all sessions are busy.
         queueTimeout: 0,
       }),

@@ -45,6 +45,9 @@ interface StatementOptions {
   rowIdBind?: string
 }
 
+/** How long the server may take to end a statement, and to undo what it has changed. */
+const ENDING_MS = 10_000
+
 const ROWS_PER_TRIP = 1000
 
 const READING: ExecuteOptions = {
@@ -71,6 +74,10 @@ export class ServerSession {
   /** The server commits each of the user's statements at once. */
   readonly isInTransaction = false
   private wasInterrupted = false
+  /** The server didn't end a statement that it was to stop: it, or the line, is out of reach. */
+  isLost = false
+  private ended: Promise<unknown> = Promise.resolve()
+  private giveUp = () => {}
 
   /** Where names are looked for at first. */
   private readonly firstSchema: string
@@ -95,7 +102,16 @@ export class ServerSession {
   }
 
   /** Runs a statement for the user and commits its changes, or one for the program's own reads. */
-  async run(
+  run(...given: Parameters<ServerSession['runToEnd']>): Promise<RunOutcome> {
+    const outcome = this.runToEnd(...given)
+    this.ended = outcome.catch(() => {})
+    const lost = new Promise<never>((_, reject) => {
+      this.giveUp = () => reject(new Error('The server doesn’t answer any more.'))
+    })
+    return Promise.race([outcome, lost])
+  }
+
+  private async runToEnd(
     sql: string,
     onColumns: OnColumns,
     hasEnough: () => boolean,
@@ -149,6 +165,7 @@ export class ServerSession {
   }
 
   async isAlive(): Promise<boolean> {
+    if (this.isLost) return false
     const ping = () => answersInTime(this.connection.ping())
     // An interruption that came too late ends the next call instead.
     if (this.wasInterrupted) await ping()
@@ -157,12 +174,16 @@ export class ServerSession {
   }
 
   /** Stops the running statement, which then fails. Returns whether the server was told. */
-  interrupt(): Promise<boolean> {
+  async interrupt(): Promise<boolean> {
     this.wasInterrupted = true
-    return this.connection.break().then(
+    const isTold = await this.connection.break().then(
       () => true,
       () => false,
     )
+    if (await answersInTime(this.ended, ENDING_MS)) return isTold
+    this.isLost = true
+    this.giveUp()
+    return false
   }
 
   /** Undoes what isn't committed. A session of a pool goes back to it. */
