@@ -101,7 +101,9 @@ test('a server that doesn’t end a cancelled statement is given up, and the nex
   const { provider, log, run } = await connectScripted(({ sql }) =>
     sql.startsWith('CALL') ? new Promise(() => {}) : { affectedRows: 1 },
   )
-  vi.spyOn(createRequire(import.meta.url)('oracledb').Connection.prototype, 'break').mockResolvedValue()
+  vi.spyOn(createRequire(import.meta.url)('oracledb').Connection.prototype, 'break').mockResolvedValue(
+    undefined,
+  )
   const slow = provider.executeQuery({ connectionId: 'test', sql: 'CALL slow()', queryId: 'slow' })
   await vi.waitFor(() => expect(log).toEqual(['CALL slow()']), 10_000)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })

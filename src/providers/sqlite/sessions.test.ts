@@ -58,6 +58,22 @@ test('a cancelled statement says what its end has undone', async () => {
   expect(await run('SELECT id FROM t')).toBe('1 2 3')
 })
 
+test('a statement that waits for another connection’s write can be cancelled', async () => {
+  const { provider, path, run } = await open()
+  await provider.connect(describeProfile(path, { id: 'other' }))
+  onTestFinished(() => provider.disconnect('other'))
+  const sql = 'INSERT INTO t SELECT number FROM endless'
+  const writing = provider.executeQuery({ connectionId: 'other', sql, queryId: 'writing' })
+  const { session } = provider.getActive('test')
+  const waiting = run('DELETE FROM t', { queryId: 'waiting' })
+  await eventually(() => expect(session.isLocked).toBe(true))
+  expect(await provider.cancelQuery('test', 'waiting')).toBe(true)
+  expect(await waiting).toBe('Query cancelled.')
+  expect(await provider.cancelQuery('other', 'writing')).toBe(true)
+  await writing
+  expect(await run('SELECT id FROM t')).toBe('1 2 3')
+})
+
 test('a cancelled result that hands out rows leaves the transaction open', async () => {
   const { provider, run } = await open()
   await run('BEGIN; DELETE FROM t WHERE id = 1')
