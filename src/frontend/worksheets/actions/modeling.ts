@@ -7,6 +7,7 @@ import { cellAt, withCells } from '@/shared/worksheets/cellRows'
 import { autoCloseFormulaParens } from '@/shared/worksheets/formula/parse'
 import { rewriteFormulaForStructuralEdit, shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
 import { WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from '@/shared/worksheets/limits'
+import { findList } from '@/shared/worksheets/movingRows/cellsOfRows'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { activeSheetOf, getSheetPopulatedBounds, withSheet } from '@/shared/worksheets/openWorkbook'
 import { coordToA1, formatRangeRef } from '@/shared/worksheets/references'
@@ -76,14 +77,16 @@ export interface CalculatedColumn {
   numberFormat: NumberFormat
 }
 
-/** For a column after the data: the difference of the last two columns of numbers, as far as there are any. */
-export const proposeFormula = ({ cells, sourceBinding }: OpenSheet): string => {
+/** For a column after the data: the difference of its last two columns of numbers, as far as there are any. */
+export const proposeFormula = (sheet: OpenSheet): string => {
+  const { cells, sourceBinding } = sheet
   const row = (sourceBinding?.startRow ?? 0) + 1
-  const numbers = (cells[row] ?? []).flatMap((cell, col) => {
-    const name = getCellDisplayText(cellAt(cells, row - 1, col))
+  const { startCol = 0, endCol = Infinity } = findList(sheet, { row, col: sourceBinding?.startCol ?? 0 }) ?? {}
+  const numbers = (cells[row] ?? []).slice(startCol, endCol + 1).flatMap((cell, at) => {
+    const name = getCellDisplayText(cellAt(cells, row - 1, startCol + at))
     const value = getCellDisplayScalar(cell)
     const isMeasure = value.kind === 'number' && describeColumn({ name }, [value.value]).role === 'measure'
-    return isMeasure ? coordToA1(row, col) : []
+    return isMeasure ? coordToA1(row, startCol + at) : []
   })
   return `=${numbers.slice(-2).join('-')}`
 }
