@@ -47,7 +47,7 @@ export const findAnchor = (sheet: WorksheetSheet, { row, col }: CellCoord): Cell
   const { firstRow, rowCount, columns } = source
   const names =
     row >= firstRow && row < firstRow + rowCount
-      ? findNamingColumns({ columns, before: rowCount, after: rowCount })
+      ? findNamingColumns({ columns, before: rowCount, after: 0 })
       : undefined
   if (!names) return anchor
   const name = identityBy(names, 'before', row - firstRow)

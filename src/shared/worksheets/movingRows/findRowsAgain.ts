@@ -57,7 +57,7 @@ export const findNamingColumns = ({
 }: ComparedRows): readonly ComparedColumn[] | undefined => {
   const sides = SIDES.map((side) => {
     const rows = Array.from({ length: counts[side] }, (_, row) => row)
-    return { side, rows: rows.filter((row) => identityBy(columns, side, row)) }
+    return { side, rows: rows.filter((row) => columns.some((column) => textOf(column[side](row)))) }
   })
   const holds = (column: ComparedColumn, kind: CellScalar['kind']) =>
     sides.some(({ side, rows }) => rows.some((row) => kindOf(column[side](row)) === kind))
