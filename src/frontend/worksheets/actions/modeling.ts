@@ -81,7 +81,8 @@ export interface CalculatedColumn {
 export const proposeFormula = (sheet: OpenSheet): string => {
   const { cells, sourceBinding } = sheet
   const row = (sourceBinding?.startRow ?? 0) + 1
-  const { startCol = 0, endCol = Infinity } = findList(sheet, { row, col: sourceBinding?.startCol ?? 0 }) ?? {}
+  const { startCol = 0, endCol = Infinity } =
+    findList(sheet, { row, col: sourceBinding?.startCol ?? 0 }) ?? {}
   const numbers = (cells[row] ?? []).slice(startCol, endCol + 1).flatMap((cell, at) => {
     const name = getCellDisplayText(cellAt(cells, row - 1, startCol + at))
     const value = getCellDisplayScalar(cell)
