@@ -71,3 +71,21 @@ test('what is typed arrives as typed, with Enter at the end of each line', async
   await page.keyboard.type('talAmountId')
   await page.getByRole('option').first().waitFor({ state: 'detached' })
 })
+
+test('a script that fails is marked where it stopped, and the sidebar shows what it has made', async () => {
+  const page = await openDatabase('CREATE TABLE Old (id)')
+  await page.getByRole('button', { name: 'New SQL Query' }).click()
+  await page.locator('.cm-content').click()
+  await page.keyboard.press('Control+a')
+  await page.keyboard.insertText('CREATE TABLE Fresh (id);\nSELECT 1;\nINSERT INTO Nowhere\n  VALUES (1)')
+  await page.keyboard.press('Control+Enter')
+  await page.getByText('Stopped at statement 3, line 3.').waitFor()
+  expect(await page.locator('.cm-failedLine').allInnerTexts()).toEqual(['INSERT INTO Nowhere'])
+  await page
+    .getByRole('treeitem', { name: 'Fresh' })
+    .or(page.getByRole('button', { name: 'Fresh' }))
+    .first()
+    .waitFor()
+  await page.keyboard.insertText(' ')
+  expect(await page.locator('.cm-failedLine').count()).toBe(0)
+})

@@ -34,9 +34,11 @@ interface ErrorSource {
   firstLine?: number
 }
 
-/** The place in the text that PostgreSQL tells. It counts whole characters. */
+/** The place in the text that PostgreSQL or Oracle tells. PostgreSQL counts whole characters, from 1. */
 export const readPosition = (error: unknown, sql: string): number | undefined => {
-  const position = isRecord(error) ? Number(error.position) : Number.NaN
+  if (!isRecord(error)) return undefined
+  if (typeof error.offset === 'number') return error.offset > 0 ? error.offset : undefined
+  const position = Number(error.position)
   return position > 0
     ? Array.from(sql)
         .slice(0, position - 1)

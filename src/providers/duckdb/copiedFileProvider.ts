@@ -207,10 +207,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     const { queries, readings } = this.getActive(request.connectionId)
-    const result = await readings.read(request, request.timeoutMs)
-    // Only the user's session knows its temporary tables, so the query is tried again there.
-    const isUnknown = /^Catalog Error/.test(result.error ?? '')
-    return request.rerunOf && isUnknown ? queries.read(request, request.timeoutMs) : result
+    return (request.rerunOf?.ownSession ? queries : readings).read(request, request.timeoutMs)
   }
 
   async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {

@@ -1,8 +1,17 @@
+import type { DuckDBConnection } from '@duckdb/node-api'
+import type { QueryOutput } from '@/providers/common/answerQuery'
 import { limitTime, RunningQueries } from '@/providers/common/runningQueries'
 import type { QueryRequest } from '@/shared/data/queryRequest'
-import type { QueryResult, ResultSet } from '@/shared/data/queryResult'
+import type { QueryResult } from '@/shared/data/queryResult'
 import { keepInterrupting, type MemorySession } from './memoryDatabase'
 import { requireQuery, runSql } from './runSql'
+
+/** What no other session has. */
+const describeOwn = async (connection: DuckDBConnection): Promise<string | undefined> => {
+  const sql = `SELECT 1 FROM duckdb_tables() WHERE temporary UNION ALL
+    SELECT 1 FROM duckdb_views() WHERE temporary AND NOT internal`
+  return (await connection.runAndReadAll(sql)).currentRowCount > 0 ? 'temporary tables' : undefined
+}
 
 /** The queries of one session, each in its turn. Stopping one never hits what runs in another turn. */
 export class QueryLine {
@@ -16,14 +25,18 @@ export class QueryLine {
 
   /** The time-out counts from the start of the query's turn; 0 is none. */
   run(request: QueryRequest, timeoutMs = 0): Promise<QueryResult> {
-    return this.takeTurn(request, timeoutMs, () => runSql(this.session.connection, request))
+    const { connection } = this.session
+    return this.takeTurn(request, timeoutMs, async () => ({
+      resultSets: await runSql(connection, request),
+      ownSession: await describeOwn(connection),
+    }))
   }
 
   /** Runs the text only if it is a query. */
   read(request: QueryRequest, timeoutMs = 0): Promise<QueryResult> {
     return this.takeTurn(request, timeoutMs, async () => {
       await requireQuery(this.session.connection, request.sql)
-      return runSql(this.session.connection, request)
+      return { resultSets: await runSql(this.session.connection, request) }
     })
   }
 
@@ -35,7 +48,7 @@ export class QueryLine {
   private takeTurn(
     request: QueryRequest,
     timeoutMs: number,
-    work: () => Promise<ResultSet[]>,
+    work: () => Promise<QueryOutput>,
   ): Promise<QueryResult> {
     return this.queries.run(request, 'duckdb', async (run) => {
       const { signal } = run
@@ -49,11 +62,11 @@ export class QueryLine {
           throw limit.aborted ? limit.reason : error
         }
       }
-      return { resultSets: await this.session.takeTurn(runNow, signal) }
+      return this.session.takeTurn(runNow, signal)
     })
   }
 
-  private async runUntil(signal: AbortSignal, work: () => Promise<ResultSet[]>): Promise<ResultSet[]> {
+  private async runUntil(signal: AbortSignal, work: () => Promise<QueryOutput>): Promise<QueryOutput> {
     let endInterrupting: (() => void) | undefined
     const stop = () => {
       endInterrupting = keepInterrupting(this.session.connection)

@@ -311,8 +311,8 @@ describe('queries', () => {
       const { resultSets, error } = await provider.readQuery({ connectionId: 'test', sql, ...more })
       return error ?? resultSets[0]?.rows
     }
-    await run('CREATE TEMP TABLE own AS SELECT 7 AS a')
-    const rerun = { rerunOf: {} }
+    expect((await run('FROM numbers')).ownSession).toBeUndefined()
+    const rerun = { rerunOf: await run('CREATE TEMP TABLE own AS SELECT 7 AS a') }
     expect([await read('FROM own'), await read('FROM own', rerun)]).toEqual([
       expect.stringMatching(/^Catalog Error/),
       [{ a: 7 }],

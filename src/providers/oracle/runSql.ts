@@ -1,7 +1,7 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { explainLostRun } from '@/providers/common/explainLostRun'
 import { ResultPage } from '@/providers/common/resultPage'
-import { extractRichSqlError } from '@/providers/common/richSqlError'
+import { extractRichSqlError, readPosition } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
 import type { Run } from '@/providers/common/runningQueries'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
@@ -58,8 +58,8 @@ export const runSql = async (
   } catch (error) {
     const text = session.isLost
       ? explainLostRun(error, request.sql, 'oracle', false)
-      : extractRichSqlError(error)
-    return { resultSets: [], error: text }
+      : extractRichSqlError(error, request)
+    return { resultSets: [], error: text, stoppedAt: readPosition(error, request.sql) }
   } finally {
     await counting.end()
   }
