@@ -3,6 +3,7 @@ import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { applyGridEdit } from '@/shared/worksheets/structuralEdits'
 import { appendRows } from './appendRows'
 import { findSourceCells } from './cellsOfRows'
+import { GoneSheet } from './goneSheet'
 import { type MovedRows, moveRows, type RowsToMove } from './moveRows'
 
 export interface RowsToFit extends Omit<RowsToMove, 'columns' | 'models'> {
@@ -33,7 +34,10 @@ export const fitRows = (
   const sheet = sheetIn(given)
   const lastRow = startRow + oldHeight - 1
   const block = { ...binding, endRow: lastRow }
-  const { rows: list, columns, staying } = findSourceCells(sheet, block)
+  const { rows: list, columns: touching, staying: others } = findSourceCells(sheet, block)
+  // A column may be blank here because its last note belongs to a gone row.
+  const columns = new Set([...touching, ...new GoneSheet(sheet, given).sourceCols])
+  const staying = new Set([...others].filter((col) => !columns.has(col)))
   const grown = newCount > oldHeight ? appendRows(given, sheet, list, newCount - oldHeight, staying) : given
   const moved = moveRows(grown, sheetIn(grown), {
     ...rows,

@@ -82,10 +82,8 @@ const followRows = (
  * new values yet.
  */
 export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToMove): MovedRows => {
-  const { startRow, count, newCount, models, fetched, key } = rows
+  const { startRow, count, newCount, columns, models, fetched, key } = rows
   const gone = new GoneSheet(sheet, workbook)
-  // A column may be blank on the sheet because its last note belongs to a gone row.
-  const columns = new Set([...rows.columns, ...gone.sourceCols])
   const isPlaceBound = findPlaceBound(sheet, rows)
   const hasOwnCells = (at: number) =>
     [...columns].some((col) => {

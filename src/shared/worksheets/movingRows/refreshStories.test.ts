@@ -280,3 +280,24 @@ test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
   const after = refresh(stockOf(before, entries, key), rows, { key })
   expect(lines(after.workbook).slice(1)).toEqual(expected)
 })
+
+test('a note that an earlier version kept from beyond a blank column returns, and covers nothing', () => {
+  const { sheets, ...workbook } = stockOf([INK], { F2: 'wet', F3: 'below' })
+  const gone = sheetOf(
+    {
+      A1: '=stock!A1',
+      B1: '=stock!B1',
+      C1: '=stock!C1',
+      F1: '=stock!F1',
+      A2: 1,
+      B2: 'pen',
+      C2: 5,
+      F2: 'blue',
+    },
+    'Gone from stock',
+  )
+  const before = { ...workbook, sheets: [...sheets, { ...gone, id: 'stock-gone' }] }
+  const after = refresh(before, [PEN, INK, CAP])
+  expect(lines(after.workbook).slice(1)).toEqual(['1 pen 5   blue', '2 ink 7   wet', '3 cap 9', '     below'])
+  expect(after.workbook.sheets.map(({ name }) => name)).toEqual(['stock', 'Summary'])
+})
