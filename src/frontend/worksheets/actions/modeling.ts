@@ -77,12 +77,18 @@ export interface CalculatedColumn {
   numberFormat: NumberFormat
 }
 
+/** The source's rows, or the first list of the sheet, with what touches them. */
+const findData = (sheet: OpenSheet): CellRange | undefined => {
+  const { startRow, startCol } = sheet.sourceBinding ?? getSheetPopulatedBounds(sheet) ?? {}
+  const list = findList(sheet, { row: (startRow ?? 0) + 1, col: startCol ?? 0 })
+  return list ?? getSheetPopulatedBounds(sheet)
+}
+
 /** For a column after the data: the difference of its last two columns of numbers, as far as there are any. */
 export const proposeFormula = (sheet: OpenSheet): string => {
   const { cells, sourceBinding } = sheet
   const row = (sourceBinding?.startRow ?? 0) + 1
-  const { startCol = 0, endCol = Infinity } =
-    findList(sheet, { row, col: sourceBinding?.startCol ?? 0 }) ?? {}
+  const { startCol = 0, endCol = 0 } = findData(sheet) ?? {}
   const numbers = (cells[row] ?? []).slice(startCol, endCol + 1).flatMap((cell, at) => {
     const name = getCellDisplayText(cellAt(cells, row - 1, startCol + at))
     const value = getCellDisplayScalar(cell)
@@ -97,12 +103,12 @@ export const addCalculatedColumn = (id: string, column: CalculatedColumn, target
   const headerName = column.headerName.trim() || 'Calculated'
   mutateWorkbook(id, `Add column "${headerName}"`, (scene) => {
     const bounds = getSheetPopulatedBounds(scene.sheet)
-    const afterData = bounds ? bounds.endCol + 1 : 0
+    const afterData = (findData(scene.sheet)?.endCol ?? -1) + 1
     const locked = lockedBlock(scene)
     const wanted = targetCol ?? afterData
     const col =
       locked && doesInsertColSplitSource(locked, wanted) ? Math.max(afterData, locked.endCol + 1) : wanted
-    const isInserted = col < afterData
+    const isInserted = col <= (bounds?.endCol ?? -1)
     if ((isInserted ? scene.sheet.colCount : col) >= WORKSHEET_MAX_COL_COUNT) return
 
     const workbook = isInserted ? withColumnsInserted(scene, { at: col, count: 1 }) : scene.workbook

@@ -82,6 +82,16 @@ test('a calculated column reads the columns that were meant when it was typed', 
   expect([sheet.selected(), sheet.typed('D2')]).toEqual(['D2', ['=B2*10']])
 })
 
+test('a calculated column joins the data, and not a list beside them', () => {
+  const sheet = openOrders(3)
+  sheet.enter({ D1: 'who', D2: 'Ada', E1: 'paid', E2: '5' })
+  addCalculatedColumn(sheet.id, { headerName: 'x', formula: '=B2*2', numberFormat: 'general' })
+  expect([sheet.shown('C1:C4'), sheet.shown('D2:F2')]).toEqual([
+    ['x', '2', '4', '6'],
+    ['', 'Ada', '5'],
+  ])
+})
+
 test('rows put in above hand-written totals are added up, and running totals stay what they were', () => {
   const sheet = openBlank({
     ...{ A1: '1', A2: '2', A3: '=SUM(A1:A2)', A4: '=AVERAGE(A1:A2)' },
