@@ -21,6 +21,7 @@ test.each([
   ['  ', null],
   ['-', undefined],
   ['12px', undefined],
+  ['7,25', undefined],
 ])('typing "%s" means %s', (text, expected) => {
   expect(typedNumber(text)).toBe(expected)
 })

@@ -23,7 +23,9 @@ export const stepNumber = (value: number, steps: number, range: NumberRange) => 
 
 /** What was typed: a number, null for nothing, undefined for what is no number. */
 export const typedNumber = (text: string) => {
-  const bare = text.replace(/[\s,_]/g, '')
+  const bare = text.replace(/[\s_]/g, '')
   if (bare === '') return null
-  return /^[-+]?(\d+\.?\d*|\.\d+)$/.test(bare) ? Number(bare) : undefined
+  // A comma stands only before groups of three: "7,25" is not 725.
+  const isNumber = /^[-+]?((\d+|\d{1,3}(,\d{3})+)\.?\d*|\.\d+)$/.test(bare)
+  return isNumber ? Number(bare.replaceAll(',', '')) : undefined
 }
