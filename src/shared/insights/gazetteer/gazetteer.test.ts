@@ -125,8 +125,8 @@ test.each([
   expect(resolveState(value)?.canonicalName).toBe(name)
 })
 
-test('numbers are states only when asked for', () => {
-  expect([isKnownState(6), isKnownState(6, true), isKnownState('on')]).toEqual([false, true, true])
+test('a number alone is no known state', () => {
+  expect([isKnownState(6), isKnownState('on')]).toEqual([false, true])
 })
 
 test.each([

@@ -23,6 +23,5 @@ export const resolveState = (value: unknown, allowFips = true): LocationMatch | 
   }
 }
 
-/** Numbers count only when asked for: most of them are no states. */
-export const isKnownState = (value: unknown, allowFips = false): boolean =>
-  resolveState(value, allowFips) !== null
+/** Numbers don't count: most of them are no states. */
+export const isKnownState = (value: unknown): boolean => resolveState(value, false) !== null

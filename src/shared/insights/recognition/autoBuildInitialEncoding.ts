@@ -99,11 +99,11 @@ const startTrend: Starter = ({ fields, measure, dimension }) => {
   }
 }
 
+/** Postal codes alone don't tell their country. */
 const PLACES: [role: LocationRole, mode: MapConfig['mode']][] = [
   ['country', 'choropleth'],
   ['state', 'choropleth'],
   ['city', 'bubbles'],
-  ['postal_code', 'bubbles'],
 ]
 
 const startRegionMap: Starter = ({ fields, measure }) => {

@@ -71,7 +71,7 @@ const NAMED_ROLES: NamedRole[] = [
     role: 'state',
     fits: (name) =>
       !NON_GEO_STATE_NAME_RE.test(name) && (STATE_NAME_RE.test(name) || STATE_SUFFIX_RE.test(name)),
-    holds: (samples) => share(samples, (value) => isKnownState(value, true)) >= 0.7,
+    holds: (samples) => share(samples, isKnownState) >= 0.7,
   },
   {
     role: 'country',
@@ -86,20 +86,15 @@ const NAMED_ROLES: NamedRole[] = [
   },
 ]
 
-const isCode: Test = (value) => typeof value === 'string' && value.trim().length === 2
+/** Longer than a code: "IT", "PR" and "ML" are departments and units too. */
+const isCountryName: Test = (value) =>
+  typeof value === 'string' && value.trim().length > 3 && isKnownCountry(value)
 
-/** Codes are written in capitals: "No", "kg" and "ml" are no countries. */
-const isWrittenCountry: Test = (value) =>
-  typeof value === 'string' && isKnownCountry(value) && !(isCode(value) && value !== value.toUpperCase())
-
-/** Judges by the values alone. Codes that may as well be states don't count as countries. */
+/** Judges by the values alone: most are countries, and not only by their codes. */
 const holdsCountries = (samples: unknown[], distinctCount: number): boolean => {
   if (samples.length < 2 || distinctCount > 250) return false
   if (!samples.every((value) => isWord(value) && String(value).trim() !== '')) return false
-  const known = share(samples, isWrittenCountry)
-  const knownNames = share(samples, (value) => isWrittenCountry(value) && !isCode(value))
-  if (known < 0.75 || (knownNames < 0.5 && known < 1)) return false
-  return share(samples, (value) => isCode(value) && isKnownState(value)) < 0.75
+  return share(samples, isKnownCountry) >= 0.75 && share(samples, isCountryName) >= 0.5
 }
 
 export const detectGeoRole = (colName: string, samples: unknown[], distinctCount: number): GeoRole => {
