@@ -5,8 +5,17 @@ import { button, html } from './elements'
 import type { Page } from './pageState'
 import { otherMode } from './pageTheme'
 
-export const renderHeader = (payload: BriefcasePayload, { mode, change }: Page): HTMLElement => {
-  const { title, subtitle, notes = [], generatedAt, brandStamp, allowThemeToggle } = payload
+export const renderHeader = (
+  payload: BriefcasePayload,
+  { mode, filters, isPrinted, change }: Page,
+): HTMLElement => {
+  const { title, subtitle, generatedAt, brandStamp, allowThemeToggle } = payload
+  // On paper there are no chips.
+  const chosen = isPrinted ? [...filters.values()] : []
+  const notes = [
+    ...(payload.notes ?? []),
+    ...chosen.map(({ field, value }) => `Filtered: ${field} = ${value}`),
+  ]
   const logo = sanitizeLogoDataUrl(brandStamp?.logoDataUrl)
   const titleRow = html(
     'div',

@@ -105,9 +105,9 @@ const NOTE_PX = 21
 /** The room between the page's head and a row of figures. */
 const ROOM_OVER_FIGURES_PX = 380
 
-const renderTile = async (given: ReportTile, medium: PageMedium, detailedPx: number): Promise<string> => {
+const renderTile = async (given: ReportTile, medium: PageMedium, picturePx: number): Promise<string> => {
   // Notes take their room from the picture, so they don't push the next row onto another page.
-  const room = (given.isDetailed ? detailedPx : PAGE_PICTURE_PX) - (given.notes ? NOTE_PX : 0)
+  const room = picturePx - (given.notes ? NOTE_PX : 0)
   const pixel = (medium === 'paper' ? PAPER_ZOOM : 1) / PIXELS_PER_INCH
   const tile = await toLegibleTile(given, { w: measureTileWidth(given, medium) * pixel, h: room * pixel })
   const { title, colSpan, notes, content } = tile
@@ -124,7 +124,9 @@ const renderTiles = async (tiles: ReportTile[], medium: PageMedium): Promise<str
     // Key figures stay on the first page.
     const isOverFigures = medium === 'paper' && index === 0 && hasFiguresSecond
     const detailedPx = isOverFigures ? ROOM_OVER_FIGURES_PX : DETAILED_PICTURE_PX[medium]
-    const cells = await Promise.all(row.map((tile) => renderTile(tile, medium, detailedPx)))
+    // A chart beside a tree was drawn as high as that.
+    const picturePx = row.some(({ isDetailed }) => isDetailed) ? detailedPx : PAGE_PICTURE_PX
+    const cells = await Promise.all(row.map((tile) => renderTile(tile, medium, picturePx)))
     return `<div class="row">${cells.join('')}</div>`
   })
   return (await Promise.all(markup)).join('')

@@ -4,7 +4,7 @@ import type {
   InsightExportFormat,
   InsightExportRequest,
 } from '@/shared/exports/insightExport'
-import { measurePictures } from '@/shared/exports/tileLayout'
+import { DETAILED_PICTURE_PX, measurePictures, packRows } from '@/shared/exports/tileLayout'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { type DrawVisual, type ExportScene, lightForPaper, resolveExportLook } from './exportLook'
 import { isDiagram, nameExport, pickGround } from './imageExport'
@@ -31,6 +31,16 @@ const describeFrame = ({ frame, visualType, notes }: ShownVisual) => ({
   isDetailed: isDiagram(visualType),
 })
 
+const PNG = 'data:image/png;base64,'
+
+/** How high a picture is that takes this width. */
+const heightAt = (width: number, dataUrl = ''): number => {
+  if (!dataUrl.startsWith(PNG)) return 0
+  const head = Uint8Array.from(atob(dataUrl.slice(PNG.length, PNG.length + 32)), (byte) => byte.charCodeAt(0))
+  const size = new DataView(head.buffer, 16)
+  return (width * size.getUint32(4)) / size.getUint32(0)
+}
+
 export const buildDashboardExportPayload = async (
   format: DashboardExportFormat,
   { name, databaseName, visuals, crossFilters }: ShownDashboard,
@@ -42,9 +52,30 @@ export const buildDashboardExportPayload = async (
   const tiles = visuals
     .toSorted((a, b) => a.order - b.order)
     .map((visual) => ({ ...describeFrame(visual), visual }))
+  type Tile = (typeof tiles)[number]
   const sizes = measurePictures(tiles, format)
+  const rows = format === 'pptx' ? [] : packRows(tiles)
+  const captured = new Map<Tile, Promise<ExportDashboardTile>>()
 
-  const capture = async (tile: (typeof tiles)[number]): Promise<ExportDashboardTile> => {
+  /** On a page, a chart beside a tree, a calendar or a scorecard is as high as that. */
+  const measure = async (tile: Tile) => {
+    const { width = 0, height = 0 } = sizes.get(tile) ?? {}
+    const beside = rows.find((row) => row.includes(tile))?.filter(({ isDetailed }) => isDetailed) ?? []
+    if (tile.isDetailed || beside.length === 0) return { width, height }
+    const heights = beside.map(async (other) =>
+      heightAt(sizes.get(other)?.width ?? 0, (await captureOnce(other)).dataUrl),
+    )
+    const highest = Math.max(height, ...(await Promise.all(heights)))
+    return { width, height: Math.min(highest, DETAILED_PICTURE_PX[format === 'pdf' ? 'paper' : 'picture']) }
+  }
+
+  const captureOnce = (tile: Tile): Promise<ExportDashboardTile> => {
+    const known = captured.get(tile) ?? capture(tile)
+    captured.set(tile, known)
+    return known
+  }
+
+  const capture = async (tile: Tile): Promise<ExportDashboardTile> => {
     const { visual, ...frame } = tile
     const { visualType, isUnread, rows } = visual
     if (isUnread) return frame
@@ -54,8 +85,8 @@ export const buildDashboardExportPayload = async (
       return { ...frame, summaryTable: buildPivotSummary(visual, theme, PIVOT_EXTENT) }
     // Drawn in the colour of its card: on another background it would look like a box on the card.
     const ground = pickGround(visualType, scene, theme.workspaceSubtle)
-    const size = sizes.get(tile) ?? { width: 0, height: 0 }
-    const { dataUrl, table, notes } = await draw(visual, { theme, ground, ...size, isTile: true })
+    const paper = { theme, ground, ...(await measure(tile)), isTile: true }
+    const { dataUrl, table, notes } = await draw(visual, paper)
     return {
       ...frame,
       notes: [...frame.notes, ...notes],
@@ -67,7 +98,7 @@ export const buildDashboardExportPayload = async (
     ...nameExport(name.trim() || 'Dashboard', format),
     subtitle: `${countOf(visuals.length, 'Tile')} · ${databaseName || 'Active Connection'}`,
     notes: describeDashboard(crossFilters),
-    dashboardTiles: await Promise.all(tiles.map(capture)),
+    dashboardTiles: await Promise.all(tiles.map(captureOnce)),
     ...(await resolveExportLook(scene)),
   }
 }

@@ -230,6 +230,30 @@ describe('a dashboard', () => {
     expect(request.dashboardTiles?.[3]).not.toHaveProperty('kpiCards')
   })
 
+  test('on a page, a chart is as high as the tree beside it', async () => {
+    const pair = [
+      tileOf('chart', { layout: { order: 0, colSpan: 4 } }),
+      tileOf('tree', { visualType: 'decomp', layout: { order: 1, colSpan: 8 } }),
+    ]
+    const datasets = { tileDatasets: { chart: entry, tree: entry }, crossFilters: [], scorecardSources: {} }
+    const head = Buffer.alloc(24)
+    head.writeUInt32BE(900, 16)
+    head.writeUInt32BE(450, 20)
+    const heightIn = async (format: 'pdf' | 'pptx') => {
+      const heights = new Map<string, number>()
+      const drawHalfAsHigh: DrawVisual = async ({ frame }, { width, height }) => {
+        heights.set(frame.id, height / width)
+        return { dataUrl: `data:image/png;base64,${head.toString('base64')}`, notes: [] }
+      }
+      const visuals = listShownTiles(pair, datasets)
+      const shown = { name: 'Pair', databaseName: undefined, visuals, crossFilters: [] }
+      await buildDashboardExportPayload(format, shown, PLAIN, drawHalfAsHigh)
+      return heights.get('chart') ?? 0
+    }
+    expect(await heightIn('pdf')).toBeCloseTo(1.07, 1)
+    expect(await heightIn('pptx')).toBeLessThan(1)
+  })
+
   test('is light on paper, whatever the window', async () => {
     const dark = { ...PLAIN, theme: toChartTheme(DEFAULT_PALETTE.dark, 'dark') }
     expect((await requestOf('pdf', dark)).themeColors?.background).toBe(DEFAULT_PALETTE.light.workspaceBg)
