@@ -18,7 +18,9 @@ export const executeQuery = async (
 ): Promise<QueryResult> => {
   const refusal = await findRoleRefusal(request.sql, { ...request, dialect })
   if (refusal !== null) throw new Error(refusal)
-  const result = await workbench.query.execute(request).finally(() => void readOpenTransactions(set))
+  // What the user runs goes on until it ends or is cancelled.
+  const sent = workbench.query.execute({ ...request, timeoutMs: 0 })
+  const result = await sent.finally(() => void readOpenTransactions(set))
   if (result.error === undefined) {
     recordRecentQuery(request.connectionId, {
       sql: request.sql,

@@ -24,7 +24,7 @@ test('a run ends on its tab, among the recent queries and in a newer catalog', a
   const id = workbench().createSqlTab('Views', ` ${sql} `)
   await workbench().runSqlInTab(id)
   const { lastQueryId } = sqlTab(id) ?? {}
-  expect(requests).toEqual([{ connectionId: 'a', sql, maxRows: 5000, queryId: lastQueryId }])
+  expect(requests).toEqual([{ connectionId: 'a', sql, maxRows: 5000, queryId: lastQueryId, timeoutMs: 0 }])
   expect(sqlTab(id)).toMatchObject({ running: false, error: null, result: { queryId: lastQueryId } })
   expect(loadRecentQueries('a')).toMatchObject([{ sql, rowCount: 2, executionTimeMs: 4 }])
   expect(workbench().recentQueriesVersion).toBe(1)
