@@ -3,7 +3,7 @@ import type { CellValue } from '@/shared/data/cellValue'
 import { formatGridNumber } from '@/shared/grid/numbers/formatGridNumber'
 import type { GridNumberOptions } from '@/shared/grid/numbers/gridNumberOptions'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
-import { plainCellText } from '@/shared/grid/rows/cellText'
+import { onOneLine, plainCellText } from '@/shared/grid/rows/cellText'
 import { isStatusColumn, statusTone } from '@/shared/grid/statusPills'
 
 /** What a cell shows of its value. */
@@ -22,9 +22,6 @@ interface DisplayedColumn extends GridNumberOptions {
 /** More than the widest column can show. */
 const MAX_CELL_PREVIEW_CHARS = 500
 
-/** A cell has one line, on which all other blanks keep their width. */
-const LINE_BREAK_OR_TAB = /\r\n|[\t-\r]/g
-
 export const displayCell = (value: CellValue | undefined, column: DisplayedColumn): CellDisplay => {
   if (value === null || value === undefined) return { kind: 'null' }
   if (typeof value === 'boolean')
@@ -35,6 +32,6 @@ export const displayCell = (value: CellValue | undefined, column: DisplayedColum
   if (tone) return { kind: 'pill', text, tone }
   if (isNumericSqlType(column.dataType) && text.trim() !== '')
     return { kind: 'number', text: formatGridNumber(text, column.name, column) }
-  const shown = text.slice(0, MAX_CELL_PREVIEW_CHARS).replace(LINE_BREAK_OR_TAB, ' ')
+  const shown = onOneLine(text.slice(0, MAX_CELL_PREVIEW_CHARS))
   return { kind: 'text', text: text.length > MAX_CELL_PREVIEW_CHARS ? `${shown}…` : shown }
 }

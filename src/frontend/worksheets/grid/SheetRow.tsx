@@ -2,6 +2,7 @@ import { memo } from 'react'
 import { GridPart } from '@/frontend/common/grid/GridPart'
 import { cx } from '@/frontend/ui/cx'
 import { FxMark } from '@/frontend/worksheets/formulaSigns'
+import { onOneLine } from '@/shared/grid/rows/cellText'
 import type { CellAlign, FillToken } from '@/shared/worksheets/cellFormat'
 import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
 import { isCoordInRange } from '@/shared/worksheets/cellRange'
@@ -79,7 +80,7 @@ const SheetCell = memo(
     isSourceEnd,
   }: SheetCellProps) => {
     const value = getCellDisplayScalar(cell)
-    const text = getCellDisplayText(cell)
+    const text = onOneLine(getCellDisplayText(cell))
     const { bold, italic, fillToken = 'none' } = cell?.format ?? {}
     const isError = value.kind === 'error'
     const isOverridden = isInSource && isOverride(cell)
@@ -95,14 +96,14 @@ const SheetCell = memo(
         aria-selected={isSelected}
         style={{ width: column.width }}
         className={cx(
-          'min-w-0 shrink-0 whitespace-nowrap border-r pr-1.75 pl-2',
+          'min-w-0 shrink-0 whitespace-pre border-r pr-1.75 pl-2',
           isSourceEnd ? 'border-edge/70' : 'border-line',
           isError ? 'bg-rose text-rose-fg' : (FILL_LOOKS[fillToken] ?? (isModeledHeader && 'bg-warm-soft')),
           bold || rowKind === 'totals' ? 'font-bold' : (isError || rowKind === 'header') && 'font-semibold',
           italic && 'italic',
           isFigure(value) && 'font-mono',
           ALIGN_LOOKS[getDefaultAlign(cell)],
-          mayOverflow && !runsOn && 'truncate',
+          mayOverflow && !runsOn && 'overflow-hidden text-ellipsis',
           isOverridden &&
             'relative after:absolute after:top-0 after:right-0 after:border-3 after:border-transparent after:border-t-warm after:border-r-warm',
         )}
@@ -111,7 +112,7 @@ const SheetCell = memo(
         {runsOn ? (
           <span
             style={{ maxWidth: column.width + room - SIDE_PADDING }}
-            className="pointer-events-none relative z-1 block w-max truncate"
+            className="pointer-events-none relative z-1 block w-max overflow-hidden text-ellipsis"
           >
             {text}
           </span>

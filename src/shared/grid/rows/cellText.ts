@@ -14,3 +14,6 @@ export const plainCellText = (value: NonNullable<unknown>): string =>
 /** The text of a cell as it is copied and filtered by. */
 export const formatCellRawText = (value: CellValue | undefined): string =>
   value === null || value === undefined ? 'NULL' : plainCellText(value)
+
+/** A cell has one line, on which all other blanks keep their width. */
+export const onOneLine = (text: string): string => text.replace(/\r\n|[\t-\r]/g, ' ')
