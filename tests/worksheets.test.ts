@@ -152,11 +152,13 @@ test('keys and the Edit menu copy and paste, also what another program has copie
   await cell('A3').click()
   await press('Control+v', 'ArrowDown')
   await edit('Paste')
-  await shows({ A3: 'a\nc', B3: 'b', B4: 'b' })
-  // The field shows one line, but the text keeps both.
+  await shows({ A3: 'a c', B3: 'b', B4: 'b' })
+  // Cell and field show one line, but the text keeps both.
   await cell('A3').dblclick()
   await press('!', 'Enter')
-  await shows({ A3: 'a\nc!' })
+  await shows({ A3: 'a c!' })
+  await press('ArrowUp', 'Control+c')
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toContain('a\nc!')
   await edit('Select All')
   await edit('Delete')
   await shows({ A1: '', B4: '' })
