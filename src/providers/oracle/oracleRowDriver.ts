@@ -28,6 +28,27 @@ export const createOracleRowDriver = (
   }
 }
 
+const LOCK_WAIT_S = 20
+
+/** The server itself would wait for another session's lock without an end. */
+const giveUpOnLocks = async <T>(session: ServerSession, edit: Promise<T>): Promise<T> => {
+  let isGivenUp = false
+  const timer = setTimeout(() => {
+    isGivenUp = true
+    void session.interrupt()
+  }, LOCK_WAIT_S * 1000)
+  try {
+    return await edit
+  } catch (error) {
+    if (!isGivenUp) throw error
+    throw new Error(`Given up after ${LOCK_WAIT_S} seconds: another session may have locked the row.`, {
+      cause: error,
+    })
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
 const createEditSession = (session: ServerSession, columns: CatalogColumn[] = []): RowEditSession => ({
   // The first statement opens the transaction. The user's own are committed at once, so none can be open.
   begin: () => {},
@@ -36,7 +57,10 @@ const createEditSession = (session: ServerSession, columns: CatalogColumn[] = []
       const column = findColumn(columns, paramColumns[name] ?? '')
       return [name, bindValue(value, column?.dataType)]
     })
-    const answer = await session.execute(sql, { binds: Object.fromEntries(binds), rowIdBind: rowIdParam })
+    const answer = await giveUpOnLocks(
+      session,
+      session.execute(sql, { binds: Object.fromEntries(binds), rowIdBind: rowIdParam }),
+    )
     const readRow = createRowReader(answer.columns.map(({ name }) => name))
     return { rows: answer.rows.map(readRow), affectedRows: answer.affectedRows ?? 1, newRowId: answer.rowId }
   },

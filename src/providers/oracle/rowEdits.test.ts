@@ -1,5 +1,5 @@
 import oracledb from 'oracledb'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { describeTestColumn } from '@/providers/testing/testColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import { catalogWith } from '@/shared/data/testing/testCatalog'
@@ -9,7 +9,9 @@ import type { ScriptedAnswer, SentStatement } from './testing/scriptServer'
 const visits = { connectionId: 'test', schema: 'SCOTT', tableName: 'VISITS' }
 
 /** A connection whose catalog has the one table. */
-const connectToVisits = async (answer: (statement: SentStatement) => ScriptedAnswer | Error) => {
+const connectToVisits = async (
+  answer: (statement: SentStatement) => ScriptedAnswer | Error | Promise<ScriptedAnswer>,
+) => {
   const connected = await connectScripted(answer)
   const columns = [
     describeTestColumn('ID', { dataType: 'NUMBER', isPrimaryKey: true, isIdentity: true, nullable: false }),
@@ -17,6 +19,7 @@ const connectToVisits = async (answer: (statement: SentStatement) => ScriptedAns
     describeTestColumn('AT', { dataType: 'TIMESTAMP(6)' }),
     describeTestColumn('SEEN', { dataType: 'TIMESTAMP(6) WITH TIME ZONE' }),
     describeTestColumn('NOTE', { dataType: 'VARCHAR2', defaultValue: "'new'" }),
+    describeTestColumn('TOWN', { dataType: 'NVARCHAR2' }),
   ]
   const table = { schema: 'SCOTT', name: 'VISITS', fullName: 'SCOTT.VISITS', kind: 'table' as const }
   connected.provider.getActive('test').lastCatalog = catalogWith({
@@ -96,6 +99,23 @@ test.each<[RowValues, string]>([
   })
   expect(log).toEqual([insert, 'SELECT * FROM "SCOTT"."VISITS" WHERE ROWID = :rid', 'commit'])
   expect(statements[1]?.binds).toEqual({ rid: ['VARCHAR2', 'AAAB'] })
+})
+
+test('a text keeps letters that the database’s own character set lacks', async () => {
+  const { rowEditor, statements } = await connectToVisits(() => ({ affectedRows: 1 }))
+  await rowEditor.insertTableRow({ ...visits, values: { TOWN: 'Łódź' } })
+  expect(statements[0]?.binds).toEqual({ p0: ['NVARCHAR2', 'Łódź'] })
+})
+
+test('an edit gives up on a row that stays locked', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { rowEditor, log } = await connectToVisits(() => new Promise(() => {}))
+  const edit = rowEditor.deleteTableRow({ ...visits, primaryKeyValues: { ID: 7 } })
+  await vi.waitFor(() => expect(log).toHaveLength(1))
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(await edit).toMatchObject({ ok: false, error: expect.stringContaining('may have locked the row') })
+  expect(log.slice(1)).toEqual(['break', 'rollback'])
 })
 
 test('text that is no date or number is left to the server', async () => {

@@ -10,6 +10,8 @@ test.each([
   ['CREATE TABLE procedure_log (id NUMBER);', 'CREATE TABLE procedure_log (id NUMBER)'],
   ['DROP PROCEDURE p;', 'DROP PROCEDURE p'],
   ['BEGIN NULL; END;', 'BEGIN NULL; END;'],
+  ['BEGIN NULL; END;\n/\n', 'BEGIN NULL; END;'],
+  ['SELECT 8\n/\n4 FROM dual; -- half', 'SELECT 8\n/\n4 FROM dual -- half'],
   ['-- nightly\ndeclare n NUMBER; BEGIN NULL; END;\n', '-- nightly\ndeclare n NUMBER; BEGIN NULL; END;'],
   ...[
     'PROCEDURE p IS',
@@ -59,9 +61,10 @@ test('a change tells its count, and a program what is wrong with it', async () =
   expect((await run('DELETE FROM t')).resultSets).toEqual([
     { columns: [], rows: [], rowCount: 0, totalRowCountEstimate: 0, truncated: false, affectedRows: 3 },
   ])
-  expect((await run('CREATE PROCEDURE p IS BEGIN nonsense; END;')).messages).toEqual([
-    expect.stringContaining('creation succeeded with compilation errors'),
-  ])
+  expect(await run('CREATE PROCEDURE p IS BEGIN nonsense; END;')).toMatchObject({
+    resultSets: [],
+    error: expect.stringMatching(/creation succeeded with compilation errors.*\n.*USER_ERRORS/),
+  })
 })
 
 test('a failure tells the server’s own text, and the next statement runs', async () => {

@@ -17,11 +17,17 @@ const isProgram = (sql: string): boolean => {
   return PROGRAM.test(words.map(({ upper }) => upper).join(' '))
 }
 
+/** Tools that run scripts end a program with it. The server would compile it. */
+const CLOSING_SLASH = /\n[^\S\n]*\/$/
+
 /** The server refuses a semicolon behind a statement, and a program without its last one. */
 const prepareStatement = (sql: string): string => {
-  const text = sql.trim()
-  return text.endsWith(';') && !isProgram(text) ? text.slice(0, -1) : text
+  const text = sql.trim().replace(CLOSING_SLASH, '').trimEnd()
+  const last = tokenizeSql(text, 'oracle').at(-1)
+  return last?.text === ';' && !isProgram(text) ? text.slice(0, last.start) + text.slice(last.end) : text
 }
+
+const CANT_RUN = 'The server keeps the program, but it can’t run. USER_ERRORS lists what is wrong.'
 
 export const runSql = async (
   session: ServerSession,
@@ -54,7 +60,7 @@ export const runSql = async (
         ...new ResultPage([], request).finish(),
         ...(affectedRows === undefined ? {} : { affectedRows }),
       }
-    return { resultSets: [resultSet], ...(warning ? { messages: [warning] } : {}) }
+    return warning ? { resultSets: [], error: `${warning}\n${CANT_RUN}` } : { resultSets: [resultSet] }
   } catch (error) {
     const text = session.isLost
       ? explainLostRun(error, request.sql, 'oracle', false)

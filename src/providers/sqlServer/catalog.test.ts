@@ -42,7 +42,7 @@ test('the catalog shows what the server’s views tell', async () => {
     ],
     foreignKeys: [{ name: 'FK_Customer', column: 'Customer', referencedTable: 'Customers' }],
   })
-  expect(orders?.columns).toHaveLength(9)
+  expect(orders?.columns).toHaveLength(10)
   expect(orders?.columns.slice(0, 3)).toEqual([
     {
       name: 'Id',

@@ -58,19 +58,23 @@ const INDEXES = `
   WHERE i.name IS NOT NULL AND (ic.key_ordinal > 0 OR i.type_desc NOT IN ('CLUSTERED', 'NONCLUSTERED'))
   ORDER BY s.name, t.name, i.name, ic.key_ordinal, ic.index_column_id`
 
-/** The view's own ROUTINE_DEFINITION ends after 4,000 characters. */
+/** Functions such as OBJECT_ID would wait for an open transaction that has made a routine. */
 const ROUTINES = `
-  SELECT r.ROUTINE_SCHEMA, r.ROUTINE_NAME, r.ROUTINE_TYPE,
-    OBJECT_DEFINITION(OBJECT_ID(QUOTENAME(r.ROUTINE_SCHEMA) + '.' + QUOTENAME(r.ROUTINE_NAME)))
-      AS ROUTINE_DEFINITION
-  FROM INFORMATION_SCHEMA.ROUTINES AS r
-  ORDER BY r.ROUTINE_SCHEMA, r.ROUTINE_NAME`
+  SELECT s.name AS ROUTINE_SCHEMA, o.name AS ROUTINE_NAME,
+    CASE WHEN o.type IN ('P', 'PC') THEN 'PROCEDURE' ELSE 'FUNCTION' END AS ROUTINE_TYPE,
+    m.definition AS ROUTINE_DEFINITION
+  FROM sys.objects AS o
+  JOIN sys.schemas AS s ON s.schema_id = o.schema_id
+  LEFT JOIN sys.sql_modules AS m ON m.object_id = o.object_id
+  WHERE o.type IN ('P', 'PC', 'FN', 'IF', 'TF', 'FS', 'FT', 'AF')
+  ORDER BY s.name, o.name`
 
 const TRIGGERS = `
-  SELECT SCHEMA_NAME(o.schema_id) AS TRIGGER_SCHEMA, tr.name AS TRIGGER_NAME,
-    OBJECT_DEFINITION(tr.object_id) AS DEFINITION
+  SELECT s.name AS TRIGGER_SCHEMA, tr.name AS TRIGGER_NAME, m.definition AS DEFINITION
   FROM sys.triggers AS tr
   JOIN sys.objects AS o ON o.object_id = tr.parent_id
+  JOIN sys.schemas AS s ON s.schema_id = o.schema_id
+  LEFT JOIN sys.sql_modules AS m ON m.object_id = tr.object_id
   WHERE tr.is_ms_shipped = 0
   ORDER BY TRIGGER_SCHEMA, TRIGGER_NAME`
 

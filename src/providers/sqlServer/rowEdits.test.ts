@@ -68,17 +68,19 @@ test('values reach the server in its own forms', async () => {
     edit('Note', '2024-01-15T10:00:00.123Z'),
     edit('Weight', 1e300),
     edit('Price', 1.5),
+    edit('Share', -1.5e-10),
     edit('Paid', true),
   ]
   await rowEditor.applyTableEdits({ ...orders, primaryKeyColumns: ['Id'], updates })
   expect(readSent()[1]).toEqual([
-    'UPDATE [dbo].[Orders] SET [Name] = NULL, [Placed] = @val_1, [Note] = @val_2, [Weight] = @val_3, [Price] = @val_4, [Paid] = @val_5 WHERE [Id] = @pk_0',
+    'UPDATE [dbo].[Orders] SET [Name] = NULL, [Placed] = @val_1, [Note] = @val_2, [Weight] = @val_3, [Price] = @val_4, [Share] = @val_5, [Paid] = @val_6 WHERE [Id] = @pk_0',
     {
       val_1: '2024-01-15T10:00:00.123',
       val_2: '2024-01-15T10:00:00.123Z',
       val_3: 1e300,
       val_4: 1.5,
-      val_5: true,
+      val_5: '-0.00000000015',
+      val_6: true,
       pk_0: 7,
     },
   ])
@@ -119,6 +121,15 @@ test('the new row of a table with triggers is read by its number', async () => {
     'COMMIT TRANSACTION',
   ])
   expect(readSent()[5]?.[1]).toEqual({ p0: 9 })
+})
+
+test('a memory-optimized table is edited with the isolation that it asks for', async () => {
+  const refused = { kind: 'error' as const, number: 41_368, text: 'Accessing memory optimized tables …' }
+  answerEach([/SNAPSHOT/, [changed(1), countRows(1)]], [/^DELETE/, [refused]])
+  expect(await rowEditor.deleteTableRow({ ...orders, primaryKeyValues: { Id: 7 } })).toMatchObject({
+    ok: true,
+  })
+  expect(readSent()[2]).toEqual(['DELETE FROM [dbo].[Orders] WITH (SNAPSHOT) WHERE [Id] = @p0', { p0: 7 }])
 })
 
 test('a refused row names its column', async () => {

@@ -77,6 +77,22 @@ test('columns without a name get one, and equal names a number', async () => {
   ])
 })
 
+test('the program reads a memory-optimized table outside its transaction', async () => {
+  let refusals = 0
+  server.answerWith(({ sql }) => {
+    if (sql !== 'SELECT n FROM fast') return undefined
+    if (refusals++ > 0) return [rowsOf({ n: 'int' }, [1])]
+    return [{ kind: 'error', number: 41_368, text: 'Accessing memory optimized tables …' }]
+  })
+  expect((await read('SELECT n FROM fast')).resultSets).toMatchObject([{ rowCount: 1 }])
+  expect(readTexts()).toEqual([
+    'BEGIN TRANSACTION',
+    'SELECT n FROM fast',
+    'ROLLBACK TRANSACTION',
+    'SELECT n FROM fast',
+  ])
+})
+
 test('a failure ends the script and keeps what came before it', async () => {
   expect(await run('SELECT 1\nGO\nFAIL\nGO\nDELETE t')).toMatchObject({
     resultSets: [{ rowCount: 3 }],

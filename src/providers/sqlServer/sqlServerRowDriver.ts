@@ -1,11 +1,17 @@
 import { createRowReader } from '@/providers/common/cellValues'
+import { writeDecimal } from '@/providers/common/writeDecimal'
+import { findColumn } from '@/providers/rowEdits/columnValues'
 import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
+import type { CellValue } from '@/shared/data/cellValue'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import type { TableRef } from '@/shared/data/tableRef'
+import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { ActiveSqlServerConnection } from './activeConnection'
 import type { RecordSet } from './client/readAnswer'
 import type { ServerSession } from './client/serverSession'
-import { withUserSession } from './withSession'
+import { needsNoTransaction, withUserSession } from './withSession'
 
 export const createSqlServerRowDriver = (
   getActive: (connectionId: string) => ActiveSqlServerConnection,
@@ -13,14 +19,32 @@ export const createSqlServerRowDriver = (
   dialect: 'tsql',
   describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
   getQueries: ({ connectionId }) => getActive(connectionId).queries,
-  withSession: ({ connectionId }, use, signal) =>
-    withUserSession(getActive(connectionId), (session) => use(createEditSession(session)), { signal }),
+  withSession: (table, use, signal) => {
+    const connection = getActive(table.connectionId)
+    const { columns } = describeCatalogTarget(connection, table)
+    return withUserSession(connection, (session) => use(createEditSession(session, table, columns)), {
+      signal,
+    })
+  },
 })
+
+/** As text: the client sends fractions as floats, and the server makes 0 of a float with too many decimals. */
+const toServerValue = (value: CellValue, dataType = ''): CellValue => {
+  if (typeof value !== 'number' || Number.isInteger(value) || !/^(decimal|numeric)/i.test(dataType))
+    return value
+  const [mantissa = '', exponent = '0'] = String(value).split('e')
+  const [whole = '', fraction = ''] = mantissa.split('.')
+  return writeDecimal(BigInt(whole + fraction), fraction.length - Number(exponent))
+}
 
 const readRows = ({ columns, rows }: RecordSet): Record<string, unknown>[] =>
   rows.map(createRowReader(columns.map(({ name }) => name)))
 
-const createEditSession = (session: ServerSession): RowEditSession => {
+const createEditSession = (
+  session: ServerSession,
+  { schema, tableName }: TableRef,
+  columns: readonly CatalogColumn[] = [],
+): RowEditSession => {
   const execute = async (sql: string): Promise<void> => {
     await session.send(sql)
   }
@@ -29,9 +53,18 @@ const createEditSession = (session: ServerSession): RowEditSession => {
       refuseOpenTransaction(session.isInTransaction)
       return execute('BEGIN TRANSACTION')
     },
-    run: async ({ sql, namedParams }) => {
+    run: async ({ sql, namedParams, paramColumns }) => {
+      const values = Object.entries(namedParams).map(([name, value]) => {
+        const column = findColumn(columns, paramColumns[name] ?? '')
+        return [name, toServerValue(value, column?.dataType)]
+      })
       // The answer's own counts include those of triggers, and are missing with SET NOCOUNT ON.
-      const { recordSets } = await session.send(`${sql};\nSELECT @@ROWCOUNT`, namedParams)
+      const send = (text: string) => session.send(`${text};\nSELECT @@ROWCOUNT`, Object.fromEntries(values))
+      const table = formatQualifiedTable(schema, tableName, 'tsql')
+      const { recordSets } = await send(sql).catch((error) => {
+        if (!needsNoTransaction(error)) throw error
+        return send(sql.replace(table, () => `${table} WITH (SNAPSHOT)`))
+      })
       const count = recordSets.pop()
       const returned = recordSets.pop()
       return { rows: returned ? readRows(returned) : [], affectedRows: Number(count?.rows[0]?.[0]) }

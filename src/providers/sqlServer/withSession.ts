@@ -2,6 +2,7 @@ import { writePlainStatements } from '@/providers/common/plainStatements'
 import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { ReadRequest } from '@/shared/data/queryRequest'
+import { isRecord } from '@/shared/isRecord'
 import type { ActiveSqlServerConnection } from './activeConnection'
 import type { ServerSession } from './client/serverSession'
 
@@ -61,15 +62,21 @@ const withPooledSession = async <T>(
   }
 }
 
+/** A memory-optimized table refuses a transaction, unless the statement asks for its kind of isolation. */
+export const needsNoTransaction = (error: unknown): boolean => isRecord(error) && error.number === 41_368
+
 /** The server has no read-only transactions, so any changes of a read are rolled back. */
 const readIn = async <T>(session: ServerSession, use: Use<T>): Promise<T> => {
   await session.send('BEGIN TRANSACTION')
   try {
     return await use(session)
+  } catch (error) {
+    if (!needsNoTransaction(error)) throw error
   } finally {
     await session.idle
     if (session.isInTransaction) await session.send('ROLLBACK TRANSACTION').catch(() => {})
   }
+  return use(session)
 }
 
 /** The user's transaction may hold the rows for as long as it is open. */

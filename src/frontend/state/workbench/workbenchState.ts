@@ -94,6 +94,8 @@ interface SqlState {
   parameterPrompt: ParameterPrompt | null
   /** By connection id and parameter key. */
   recentSqlParameterValues: Record<string, SqlParameterBinding>
+  /** Set by earlier texts in the user's session, so that nobody is asked for them. */
+  sessionVariables: string[]
   /** Raised by each run without an error: the lists of recent queries read themselves again. */
   recentQueriesVersion: number
 }

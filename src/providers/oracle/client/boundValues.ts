@@ -28,6 +28,8 @@ const readDate = (text: string): ServerDate | undefined => {
 export const bindValue = (value: CellValue, dataType = ''): BindParameter | CellValue | bigint => {
   if (typeof value !== 'string') return value
   if (dataType === 'NUMBER' || dataType === 'FLOAT') return toServerNumber(value)
+  // As a common text it would pass through the database's own letters, which may lack some of its.
+  if (/^N(?:VARCHAR2|CHAR|CLOB)$/.test(dataType)) return { type: oracledb.DB_TYPE_NVARCHAR, val: value }
   const type = findDateType(dataType)
   const date = type && readDate(value)
   return date ? { type, val: date } : value

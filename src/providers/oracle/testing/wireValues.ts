@@ -22,7 +22,7 @@ const { GrowableBuffer, BaseBuffer } = createRequire(import.meta.url)(
 
 /** What `write` writes, to be read as if it came from the network. */
 export const captureBytes = (write: (buffer: WireBuffer) => void, capabilities: object): WireBuffer => {
-  const buffer: WireBuffer = new GrowableBuffer()
+  const buffer: WireBuffer = Object.assign(new GrowableBuffer(), { caps: capabilities })
   write(buffer)
   // Long values end with an indicator and a code.
   buffer.writeUInt8(0)

@@ -56,6 +56,7 @@ const PARTS: AnswerPart[] = [
       ['Placed', 'datetime'],
       ['Weight', 'float'],
       ['Price', 'money'],
+      ['Share', 'decimal'],
       ['Paid', 'bit'],
       ['Version', 'timestamp', true],
     ]),

@@ -32,6 +32,20 @@ test('each dialect has its own quotes, aliases and limit', () => {
   )
 })
 
+test('Oracle limits no rows with two columns of one name, so the second gets another', () => {
+  const ir = sales('oracle')
+  const columns = ir.tables.slice(0, 2).map(({ id }) => ({
+    id,
+    tableId: id,
+    expression: 'CustomerID',
+    aggregate: 'NONE' as const,
+    show: true,
+  }))
+  const drawn = (limit: number) => emitSqlFromIr({ ...ir, columns, limit })
+  expect(drawn(10)).toContain('"o"."CustomerID" AS "CustomerID_2"')
+  expect(drawn(-1)).not.toContain(' AS ')
+})
+
 const card = (id: string) => ({
   id,
   schema: '',

@@ -1,4 +1,5 @@
 import type { DataSourceType } from '@/shared/data/dataSourceType'
+import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryGraphColumn, QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { quoteIdent } from '@/shared/sql/quoting'
@@ -26,18 +27,37 @@ const outputName = (row: QueryGraphColumn, dialect: SqlDialect): string | undefi
   return alias && isShownRow(row) ? quoteIdent(alias, dialect) : undefined
 }
 
+/** Oracle limits no rows that have two columns of one name: the second gets the name that results show. */
+const nameApart = (
+  items: { sql: string; name: string }[],
+  { dialect, limit = -1 }: QueryGraphIr,
+): string[] => {
+  if (dialect !== 'oracle' || limit < 0) return items.map(({ sql }) => sql)
+  const names = disambiguateColumnNames(
+    items.map(({ name }) => name),
+    (name) => name.toUpperCase(),
+  )
+  return items.map(({ sql, name }, index) => {
+    const apart = names[index]
+    return name && apart && apart !== name ? `${sql} AS ${quoteIdent(apart, dialect)}` : sql
+  })
+}
+
 const selectItems = (ir: QueryGraphIr): string[] => {
   const rows = ir.columns.filter(isShownRow).map((row) => {
     const name = outputName(row, ir.dialect)
-    return name ? `${formatRowValue(row, ir)} AS ${name}` : formatRowValue(row, ir)
+    const value = formatRowValue(row, ir)
+    if (name) return { sql: `${value} AS ${name}`, name: '' }
+    return { sql: value, name: isAggregateFn(row.aggregate) ? '' : impliedName(row, ir) }
   })
-  if (rows.length > 0) return rows
+  if (rows.length > 0) return nameApart(rows, ir)
   const ticked = ir.tables.flatMap((table) =>
-    table.selectedColumns.map(
-      (column) => `${tableQualifier(table, ir.dialect)}.${quoteIdent(column, ir.dialect)}`,
-    ),
+    table.selectedColumns.map((column) => ({
+      sql: `${tableQualifier(table, ir.dialect)}.${quoteIdent(column, ir.dialect)}`,
+      name: column,
+    })),
   )
-  return ticked.length > 0 ? ticked : ['*']
+  return ticked.length > 0 ? nameApart(ticked, ir) : ['*']
 }
 
 /** The conditions on the rows (WHERE) or on the groups (HAVING). */

@@ -36,7 +36,7 @@ export const buildSearchPredicate = (
     case 'oracle':
       return `LOWER(${isNumericSqlType(dataType) ? `TO_CHAR(${column})` : column}) LIKE LOWER(${pattern})`
     default:
-      return `${column} LIKE ${pattern}`
+      return `${asComparable(column, dataType, dialect)} LIKE ${pattern}`
   }
 }
 

@@ -36,11 +36,20 @@ const withoutRoutines = (sql: string, tokens: ParameterToken[]): ParameterToken[
 const AFTER_EXEC = new Set(
   wordsOf('GO SELECT INSERT UPDATE DELETE MERGE WITH DECLARE CREATE ALTER DROP BEGIN END'),
 )
+const OTHER_STARTS = new Set(
+  wordsOf('SET IF WHILE PRINT RETURN THROW RAISERROR USE GRANT REVOKE DENY TRUNCATE'),
+)
+
+/** SQL Server runs a procedure also where its name alone begins the text. */
+const beginsWithProcedure = ([first]: ParameterToken[], dialect: SqlDialect): boolean => {
+  const word = first?.kind === 'word' && first.text.toUpperCase()
+  return dialect === 'tsql' && word !== false && !AFTER_EXEC.has(word) && !OTHER_STARTS.has(word)
+}
 
 /** The places of the parameters among the tokens, without the argument names of `EXEC p @from = @start`. */
-const findParameterPlaces = (tokens: ParameterToken[], declared: Set<string>) => {
+const findParameterPlaces = (tokens: ParameterToken[], declared: Set<string>, dialect: SqlDialect) => {
   const places: { token: ParamToken; index: number }[] = []
-  let inExec = false
+  let inExec = beginsWithProcedure(tokens, dialect)
   tokens.forEach((token, index) => {
     if (token.text === ';') inExec = false
     else if (token.kind === 'word') {
@@ -61,7 +70,7 @@ export const extractSqlParameters = (
 ): { parameters: SqlParameter[]; occurrences: SqlParameterOccurrence[] } => {
   if (!/[@:]/.test(sql)) return { parameters: [], occurrences: [] }
   const tokens = withoutRoutines(sql, lexSqlOutsideLiterals(sql, dialect))
-  const places = findParameterPlaces(tokens, findDeclaredVariableKeys(tokens, dialect))
+  const places = findParameterPlaces(tokens, findDeclaredVariableKeys(tokens, dialect), dialect)
 
   const byKey = new Map<string, { first: ParamToken; indices: number[] }>()
   for (const { token, index } of places) {

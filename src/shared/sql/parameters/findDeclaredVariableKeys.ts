@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { wordsOf } from '@/shared/wordsOf'
-import type { ParameterToken } from './lexSqlOutsideLiterals'
+import { lexSqlOutsideLiterals, type ParameterToken } from './lexSqlOutsideLiterals'
 
 const AFTER_DECLARE = new Set(
   wordsOf(`
@@ -77,3 +77,9 @@ export const findDeclaredVariableKeys = (tokens: ParameterToken[], dialect: SqlD
   if (dialect === 'mysql') addUserVariables(tokens, keys)
   return keys
 }
+
+/** The variables that a text leaves to later ones: MySQL keeps them as long as the session. */
+export const findLastingVariableKeys = (sql: string, dialect: SqlDialect): string[] =>
+  dialect === 'mysql' && sql.includes('@')
+    ? [...findDeclaredVariableKeys(lexSqlOutsideLiterals(sql, dialect), dialect)]
+    : []

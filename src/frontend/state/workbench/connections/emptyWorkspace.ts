@@ -19,6 +19,7 @@ export const EMPTY_WORKSPACE = {
   gridError: null,
   destructivePrompt: null,
   parameterPrompt: null,
+  sessionVariables: [],
   savedQueries: [],
   savedWorksheets: [],
   worksheetDrafts: [],

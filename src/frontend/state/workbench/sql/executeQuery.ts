@@ -5,6 +5,7 @@ import { readOpenTransactions } from '@/frontend/state/workbench/connections/ope
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { findLastingVariableKeys } from '@/shared/sql/parameters/findDeclaredVariableKeys'
 import { findRoleRefusal } from './roleLimits'
 
 export const newQueryId = (prefix: 'q' | 'wiz' | 'ddl'): string =>
@@ -27,7 +28,11 @@ export const executeQuery = async (
       executionTimeMs: result.executionTimeMs,
       rowCount: result.resultSets[0]?.rowCount ?? 0,
     })
-    set(({ recentQueriesVersion }) => ({ recentQueriesVersion: recentQueriesVersion + 1 }))
+    const assigned = findLastingVariableKeys(request.sql, dialect)
+    set(({ recentQueriesVersion, sessionVariables }) => ({
+      recentQueriesVersion: recentQueriesVersion + 1,
+      sessionVariables: [...new Set([...sessionVariables, ...assigned])],
+    }))
   }
   return result
 }

@@ -31,7 +31,10 @@ export const promptForParameters = (
   get: GetWorkbench,
 ): boolean => {
   const { sql, connectionId, dialect } = question
-  const { parameters } = extractSqlParameters(sql, dialect)
+  const { sessionVariables } = get()
+  const parameters = extractSqlParameters(sql, dialect).parameters.filter(
+    ({ key }) => !sessionVariables.includes(key),
+  )
   if (parameters.length === 0) return false
 
   const initialBinding = (key: string, type: SqlParameterBinding['type']): SqlParameterBinding => ({

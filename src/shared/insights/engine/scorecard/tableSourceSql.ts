@@ -23,9 +23,15 @@ const TEXT_TYPES: Record<SqlDialect, string> = {
   oracle: 'VARCHAR2(4000)',
 }
 
+const DAY_RE = /^\d{4}-\d\d-\d\d$/
+
+/** Oracle would read a day in a text by the session's language. */
+const quoteText = (text: string, dialect: SqlDialect): string =>
+  `${dialect === 'oracle' && DAY_RE.test(text) ? 'DATE ' : ''}${formatSqlStringLiteral(text, dialect)}`
+
 const quoteLiteralForSql = (value: FilterValue, dialect: SqlDialect): string => {
   if (typeof value === 'boolean') return formatSqlBooleanLiteral(value, dialect)
-  if (typeof value !== 'number') return formatSqlStringLiteral(String(value).replaceAll('\0', ''), dialect)
+  if (typeof value !== 'number') return quoteText(String(value).replaceAll('\0', ''), dialect)
   if (!Number.isFinite(value)) throw new Error('Invalid non-finite filter literal')
   return String(value)
 }
@@ -72,9 +78,9 @@ const isOrdered = (
     const number = dialect === 'sqlite' ? `CAST(${column} AS NUMERIC)` : column
     return `${number} ${COMPARISONS[operator]} ${quoteLiteralForSql(bound, dialect)}`
   }
-  const day = typeof bound === 'string' && /^\d{4}-\d\d-\d\d$/.test(bound) && parseUtcDate(bound)
+  const day = typeof bound === 'string' && DAY_RE.test(bound) && parseUtcDate(bound)
   if (!day) return undefined
-  const literal = (date: Date) => `${dialect === 'oracle' ? 'DATE ' : ''}'${formatIsoDay(date)}'`
+  const literal = (date: Date) => quoteText(formatIsoDay(date), dialect)
   // "Up to a day" takes in all of it.
   return operator === 'lte'
     ? `${column} < ${literal(new Date(day.getTime() + MS_PER_DAY))}`
