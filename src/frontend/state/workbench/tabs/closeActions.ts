@@ -1,7 +1,8 @@
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import type { TabActions } from '@/frontend/state/workbench/workbenchActions'
-import { closeTabs, releaseWizardSource } from './closeTabs'
+import { confirmOnce } from '@/frontend/ui/overlay/confirm'
+import { closeTabs, findRunningSql, releaseWizardSource } from './closeTabs'
 import { collectDirtyTabs } from './collectDirtyTabs'
 import { isTabShown } from './revealTabs'
 import { raiseTabClosePrompt } from './tabClosePrompt'
@@ -22,6 +23,20 @@ export const createCloseActions: ActionGroup<CloseActions> = (set, get) => {
     return true
   }
 
+  /** Asks first when a statement would end with its tab. */
+  const close = (closing: WorkspaceTab[], nextTabId?: string) => {
+    const [running] = findRunningSql(closing, get())
+    if (!running) return closeTabs(closing, set, get, nextTabId)
+    void confirmOnce({
+      title: 'Stop the running statement?',
+      text: `A statement still runs in ${running.title}. It is stopped when the tab closes.`,
+      confirm: 'Stop and Close',
+      danger: true,
+    }).then((yes) => {
+      if (yes) closeTabs(closing, set, get, nextTabId)
+    })
+  }
+
   /** Tabs that the role hides stay: the user doesn't see them go. */
   const closeSeveral = (isMeant: (tab: WorkspaceTab) => boolean, force?: boolean, nextTabId?: string) => {
     const { capabilities } = useRoleStore.getState()
@@ -29,7 +44,7 @@ export const createCloseActions: ActionGroup<CloseActions> = (set, get) => {
       (tab) => isClosable(tab) && isTabShown(tab, capabilities) && isMeant(tab),
     )
     if (closing.length === 0 || (!force && asksAboutUnsavedWork(closing))) return
-    closeTabs(closing, set, get, nextTabId)
+    close(closing, nextTabId)
   }
 
   const findTab = (tabId: string) => get().workspaceTabs.find(({ id }) => id === tabId)
@@ -39,7 +54,7 @@ export const createCloseActions: ActionGroup<CloseActions> = (set, get) => {
       const tab = findTab(tabId)
       if (!tab || !isClosable(tab) || (!force && asksAboutUnsavedWork([tab]))) return
       if (tab.kind === 'wizard') releaseWizardSource(set, get)
-      closeTabs([tab], set, get)
+      close([tab])
     },
 
     closeOtherWorkspaceTabs: (anchorTabId, { force } = {}) => {

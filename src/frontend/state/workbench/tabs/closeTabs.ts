@@ -1,13 +1,18 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { showsSqlTab, withoutSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { type SqlTab, showsSqlTab, withoutSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { findSession, stopTableLoad } from '@/frontend/state/workbench/tableGrid/gridSessions'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import { closeWorkspaceTab, type TabsUpdate } from './tabList'
 import { pickNextVisibleActiveTabId } from './tabMru'
 import type { WorkspaceTab } from './workspaceTab'
+
+export const findRunningSql = (tabs: WorkspaceTab[], state: Pick<WorkbenchState, 'sqlTabs'>): SqlTab[] => {
+  const ids = tabs.flatMap((tab) => (tab.kind === 'sql' ? [tab.sqlTabId] : []))
+  return state.sqlTabs.filter(({ id, running }) => running && ids.includes(id))
+}
 
 /** Removes the SQL texts of closed tabs. The last text always stays, but no longer counts as unsaved. */
 const sqlTextsAfter = (closed: WorkspaceTab[], state: WorkbenchState) => {
@@ -46,6 +51,8 @@ export const closeTabs = (
 ): void => {
   const tables = closing.flatMap((tab) => (tab.kind === 'table' ? [tab.tableFullName] : []))
   if (tables.some((fullName) => findSession(get(), fullName)?.loading)) stopTableLoad(set, get)
+  // Without its tab, a statement would run on out of reach.
+  for (const { id } of findRunningSql(closing, get())) void get().cancelSqlInTab(id)
 
   const state = get()
   const { workspaceTabs, tabMru } = closing.reduce<TabsUpdate>(

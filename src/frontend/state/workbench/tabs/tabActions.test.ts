@@ -9,9 +9,12 @@ import {
   titleInFront,
   toastTexts,
 } from '@/frontend/state/testing/testWorkbench'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { findTableForms } from '@/frontend/state/workbench/tableForms'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import { driveWorkbook } from '@/frontend/worksheets/testing/testWorksheet'
+import type { QueryResult } from '@/shared/data/queryResult'
 
 const { getState: get, setState: set } = useWorkbenchStore
 
@@ -41,6 +44,30 @@ test('an unsaved text closes only after an answer', async () => {
   get().confirmDiscardAndCloseTabs()
   expect([tabTitles(), titleInFront(), get().activeView]).toEqual([[], 'Overview', 'explorer'])
   expect(get().sqlTabs).toHaveLength(1)
+})
+
+test('a running statement ends with its tab, after an answer', async () => {
+  const cancelled: string[] = []
+  await startQueries({
+    query: {
+      execute: () => createLateReply<QueryResult>().reply,
+      cancel: (_connectionId, queryId) => {
+        cancelled.push(queryId)
+        return { cancelled: true }
+      },
+    },
+  })
+  const sqlTabId = get().createSqlTab('Slow', 'SELECT 1')
+  void get().runSqlInTab(sqlTabId)
+  await expect.poll(() => findSqlTab(get(), sqlTabId)?.running).toBe(true)
+  const { lastQueryId } = findSqlTab(get(), sqlTabId) ?? {}
+  for (const [yes, titles] of [[false, ['Slow']] as const, [true, []] as const]) {
+    get().closeWorkspaceTab(tabId('Slow'))
+    expect([cancelled, useQuestions.getState().length]).toEqual([[], 1])
+    useQuestions.getState()[0]?.answer(yes)
+    await expect.poll(tabTitles).toEqual(titles)
+  }
+  await expect.poll(() => cancelled).toEqual([lastQueryId])
 })
 
 test('a new worksheet goes without a question until something is typed in it', async () => {
