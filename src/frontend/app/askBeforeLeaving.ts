@@ -12,8 +12,18 @@ const onBeforeUnload = (event: BeforeUnloadEvent) => {
   if (holdsWork) event.preventDefault()
 }
 
+/** Without the page, a statement would run on out of reach. */
+const onPageHide = () => {
+  const { sqlTabs, cancelSqlInTab } = useWorkbenchStore.getState()
+  for (const { id, running } of sqlTabs) if (running) void cancelSqlInTab(id)
+}
+
 /** The browser asks the user before the window closes with unsaved work, an open transaction or a running statement. */
 export const askBeforeLeaving = () => {
   window.addEventListener('beforeunload', onBeforeUnload)
-  return () => window.removeEventListener('beforeunload', onBeforeUnload)
+  window.addEventListener('pagehide', onPageHide)
+  return () => {
+    window.removeEventListener('beforeunload', onBeforeUnload)
+    window.removeEventListener('pagehide', onPageHide)
+  }
 }

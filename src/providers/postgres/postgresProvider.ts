@@ -25,8 +25,7 @@ import type { ServerSession } from './serverSession'
 import { withReader, withUserSession } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
-/** For what the program reads by itself. What the user runs has no limit. */
-const READ_TIMEOUT_MS = 30_000
+const TIMEOUT_MS = 30_000
 
 export class PostgresProvider implements DataSourceProvider {
   readonly type = 'postgres'
@@ -49,7 +48,7 @@ export class PostgresProvider implements DataSourceProvider {
 
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
     await this.disconnect(profile.id)
-    const opened = await openPool(profile, secrets, READ_TIMEOUT_MS, signal)
+    const opened = await openPool(profile, secrets, TIMEOUT_MS, signal)
     this.connections.set(profile.id, {
       profile,
       ...opened,
@@ -100,7 +99,8 @@ export class PostgresProvider implements DataSourceProvider {
     return connection.queries.run(request, 'postgres', (run) =>
       withUserSession(
         connection,
-        (session) => runSql(session, request, (work) => send(connection, session, run, work)),
+        (session) =>
+          runSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
         { signal: run.signal, sql: request.sql },
       ),
     )
@@ -110,7 +110,7 @@ export class PostgresProvider implements DataSourceProvider {
     const connection = this.getActive(request.connectionId)
     return connection.queries.run(request, 'postgres', (run) =>
       withReader(connection, request, run.signal, (session) =>
-        readSql(session, request, (work) => send(connection, session, run, work, READ_TIMEOUT_MS)),
+        readSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
       ),
     )
   }
@@ -125,7 +125,7 @@ const send = <T>(
   { client }: ServerSession,
   run: Run,
   work: (stop: Stop) => Promise<T>,
-  timeoutMs?: number,
+  timeoutMs = TIMEOUT_MS,
 ): Promise<T> => {
   if (pool.ending) throw new Error(CONNECTION_CLOSED)
   return run.send(() => cancelStatement(client), work, timeoutMs)

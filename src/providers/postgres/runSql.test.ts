@@ -108,14 +108,15 @@ test('a cancel that comes late never ends the next statement', async () => {
   expect(await read('SELECT id FROM t')).toHaveLength(20)
 })
 
-test('only what the program reads by itself is stopped after a time', async () => {
+test('a statement is stopped after a time, unless it may run without a limit', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const { result: typed } = await startSlowQuery('INSERT INTO t SELECT 1 FROM pg_sleep(1)')
-  const read = provider.readQuery({ connectionId: 'test', sql: 'SELECT pg_sleep(60)' })
+  const sql = 'INSERT INTO t SELECT 1 FROM pg_sleep(1)'
+  const typed = provider.executeQuery({ connectionId: 'test', sql, timeoutMs: 0 })
+  const limited = provider.readQuery({ connectionId: 'test', sql: 'SELECT pg_sleep(60)' })
   await vi.waitFor(async () => expect(await countSleeping()).toBe(2))
   vi.advanceTimersByTime(30_000)
   vi.useRealTimers()
-  expect((await read).error).toBe('Query timed out after 30s.')
+  expect((await limited).error).toBe('Query timed out after 30s.')
   expect((await typed).error).toBeUndefined()
 })
 

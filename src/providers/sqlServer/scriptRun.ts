@@ -29,8 +29,7 @@ const describeColumn = ({
   ...(isIdentity ? { isIdentity, isPrimaryKey: true } : {}),
 })
 
-/** For what the program reads by itself. What the user runs has no limit. */
-const READ_TIMEOUT_MS = 120_000
+const TIMEOUT_MS = 120_000
 
 const LOCK_TIMED_OUT = 1222
 const LOCKED = 'Your open transaction may hold these rows: run COMMIT or ROLLBACK, then try again.'
@@ -157,7 +156,7 @@ export class ScriptRun {
         this.messages.push(message)
       },
     }
-    const { timeoutMs = this.isReader ? READ_TIMEOUT_MS : 0 } = this.request
+    const { timeoutMs = TIMEOUT_MS } = this.request
     try {
       const rowsAffected = await this.run.send(stop, () => session.runBatch(batch, receiver), timeoutMs)
       this.resultSets.push(

@@ -11,6 +11,7 @@ export interface QueryRequest {
   page?: number
   /** Wins over `maxRows`; 0 means every row. With neither, a page holds 500 rows. */
   pageSize?: number
+  /** 0 means no limit; absent, the source has its own. */
   timeoutMs?: number
 }
 

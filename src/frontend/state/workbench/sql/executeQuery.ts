@@ -19,9 +19,7 @@ export const executeQuery = async (
 ): Promise<QueryResult> => {
   const refusal = await findRoleRefusal(request.sql, { ...request, dialect })
   if (refusal !== null) throw new Error(refusal)
-  // What the user runs goes on until it ends or is cancelled.
-  const sent = workbench.query.execute({ ...request, timeoutMs: 0 })
-  const result = await sent.finally(() => void readOpenTransactions(set))
+  const result = await workbench.query.execute(request).finally(() => void readOpenTransactions(set))
   if (result.error === undefined) {
     recordRecentQuery(request.connectionId, {
       sql: request.sql,

@@ -45,7 +45,9 @@ const execute = async (
   }
   try {
     const limit = rowLimitToSend(sql, maxRows, dialect)
-    const result = await executeQuery({ connectionId, sql, maxRows: limit, queryId }, dialect, set)
+    // It goes on until it ends or is cancelled.
+    const request = { connectionId, sql, maxRows: limit, queryId, timeoutMs: 0 }
+    const result = await executeQuery(request, dialect, set)
     finish({ result, ...locateFailure(findSqlTab(get(), sqlTabId)?.sql ?? '', sql, result) })
     // A script that failed may have made something before.
     const mayHaveChanged = CHANGES_SCHEMA.test(sql) && !isLostServer(result.error)
