@@ -199,6 +199,21 @@ test('a tile on a source has its visual as soon as it has rows, also in a dashbo
   expect(get().dirty).toBe(false)
 })
 
+test('a selection has a large table summed up again for its metrics, and reads nothing else anew', async () => {
+  const { database } = await start()
+  const metric = metricOf('Sales', { ...tableOf('Sales'), valueField: 'sales', maxRows: 1 })
+  const scorecardConfig = normalizeScorecardConfig({ mode: 'multi_metric', metrics: [metric] })
+  const tiles = [tileOf('bars'), tileOf('card', { visualType: 'scorecard', scorecardConfig })]
+  await get().openSavedInsight(recordOf('board', { tiles }), 'sqlite')
+  const before = database.asked.length
+  get().toggleCrossFilter({ sourceTileId: 'bars', field: 'REGION', values: ['R0'] })
+  await get().loadOutdatedTiles('sqlite')
+  expect(database.asked.slice(before)).toEqual([expect.stringMatching(/SUM.*WHERE "region" = 'R0'/s)])
+  get().clearCrossFilters()
+  await get().loadOutdatedTiles('sqlite')
+  expect(database.asked).toHaveLength(before + 1)
+})
+
 test('a new dashboard takes no dashboard as a tile; a removed tile takes its rows and selection along', async () => {
   await start()
   const insights = [recordOf('board', { tiles: [] }), recordOf('one', { visualType: 'kpi' }), recordOf('two')]
