@@ -108,6 +108,7 @@ const describe = (facts: ColumnFacts, numbers: number[]): Figures => {
 const MEASURING = new Set<Sense | undefined>([
   'average',
   'total',
+  'count',
   'percent',
   'rate',
   'margin',
@@ -133,8 +134,10 @@ const findHead = ({ senses }: Figures): Sense | undefined => {
   return MEASURING.has(first) ? undefined : first
 }
 
+const PERIODS = ['year', 'quarter', 'month', 'week', 'day', 'hour', 'period'] as const satisfies Sense[]
+
 /** The largest numbers of periods. Years have four digits. */
-const LARGEST: Partial<Record<Sense, number>> = {
+const LARGEST: Record<(typeof PERIODS)[number], number> = {
   year: 0,
   quarter: 4,
   month: 12,
@@ -154,11 +157,11 @@ const isDatedNumber = (number: number): boolean =>
 
 const namesPeriod = (figures: Figures): boolean => {
   const { senses, numbers, isWhole } = figures
-  const kind = senses.find((sense) => sense !== undefined && LARGEST[sense] !== undefined)
+  const kind = PERIODS.find((period) => senses.includes(period))
   if (!kind || !isWhole || senses.includes('span') || senses.includes('average')) return false
   // "harvest_year" is a year, "sales_year_total" is not.
   if (isMeasuring(figures) && kind !== findHead(figures)) return false
-  return numbers.every((number) => (number >= 0 && number <= (LARGEST[kind] ?? 0)) || isDatedNumber(number))
+  return numbers.every((number) => (number >= 0 && number <= LARGEST[kind]) || isDatedNumber(number))
 }
 
 /** Of a column whose name says nothing. */
@@ -219,10 +222,12 @@ const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
   const { senses, numbers, words, dataType } = figures
   const has = (...wanted: Sense[]) => senses.some((sense) => sense !== undefined && wanted.includes(sense))
   if (has('average')) return 'AVG'
-  if (has('total')) return 'SUM'
+  if (has('total', 'count')) return 'SUM'
   if (has('percent', 'rate', 'price', 'balance', 'level')) return 'AVG'
   if (has('margin') && !has('money')) return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
-  if (has('money', 'quantity', 'duration', 'span') || isMonetarySqlType(dataType)) return 'SUM'
+  if (has('money', 'quantity', 'duration') || isMonetarySqlType(dataType)) return 'SUM'
+  // What came together in "this_year".
+  if (has('span') && has(...PERIODS)) return 'SUM'
   if (words.some((word) => findCurrency(word))) return 'SUM'
   return lookLikeAmounts(figures) ? 'SUM' : 'AVG'
 }
@@ -241,7 +246,7 @@ const findWriting = ({ senses, numbers, words, dataType }: Figures, sign: string
   const isMoney =
     currency !== undefined ||
     isMonetarySqlType(dataType) ||
-    (has('money', 'price', 'balance') && !has('quantity', 'total', 'rate', 'level'))
+    (has('money', 'price', 'balance') && !has('quantity', 'count', 'rate', 'level', 'label'))
   return isMoney ? { as: 'money', ...(currency && { currency }) } : PLAIN
 }
 
@@ -289,7 +294,9 @@ const describeByName = (facts: ColumnFacts): ColumnMeaning => {
   const figures = describe(facts, [])
   const isFigure =
     isNumericSqlType(dataType) || (dataType === '' && (isMeasuring(figures) || findLabelRole(figures)))
-  return isFigure ? describeFigures(figures) : labelled(textRole(figures.senses))
+  if (isFigure) return describeFigures(figures)
+  const { senses } = figures
+  return labelled(PERIODS.some((period) => senses.includes(period)) ? 'period' : textRole(senses))
 }
 
 const SIGN_RE = /[\p{Sc}%]/u

@@ -25,7 +25,7 @@ const SENSES = {
   week: 'week woche semaine semana kw isoweek yearweek',
   day: 'day weekday tag jour dia yyyymmdd dayofweek dayofmonth dayofyear dow doy date datum fecha',
   hour: 'hour stunde heure hora minute',
-  period: 'period periode periodo term semester semestre halbjahr season saison temporada',
+  period: 'period periode periodo term semester semestre halbjahr season saison temporada strftime datepart',
   /** With these words a period's name belongs to a figure: the sales of "this year". */
   span: 'this last prior prev previous current next to ytd mtd qtd over past',
 
@@ -36,7 +36,8 @@ const SENSES = {
 
   /** A single figure of several rows. */
   average: 'avg average mean median min minimum max maximum per pro durchschnitt mittelwert moyenne promedio',
-  total: 'total totals sum subtotal gesamt gesamtbetrag summe somme suma count cnt',
+  total: 'total totals sum subtotal gesamt gesamtbetrag summe somme suma',
+  count: 'count cnt anzahl nombre nb',
 
   percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
   rate: `rate rates ratio ratios quote satz anteil share taux part tasa growth wachstum croissance crecimiento interest
@@ -54,8 +55,8 @@ const SENSES = {
     ventes recette recettes depense depenses cout couts frais benefice importe monto venta ventas ingreso ingresos gasto
     gastos coste costo beneficio`,
 
-  quantity: `qty quantity units anzahl menge stuck stueck stk verbrauch absatz nombre nb quantite cantidad yield output
-    production produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance kwh mwh pax
+  quantity: `qty quantity units menge stuck stueck stk verbrauch absatz nombre nb quantite cantidad yield output
+    production produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance sold spent kwh mwh pax
     tonnes tons litres liters`,
   duration: 'hours minutes seconds days weeks stunden minuten tage heures jours horas minutos dias',
   /** A state at one time, or a mark. It says something only as it is or on average. */

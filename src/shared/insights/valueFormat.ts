@@ -4,4 +4,6 @@ export interface ValueFormat {
   decimals?: number
   /** ISO 4217. Absent: USD. */
   currencyCode?: string
+  /** Whether a percent value of 0.5 is a half. Absent: the numbers shown together decide. */
+  isFraction?: boolean
 }

@@ -51,6 +51,7 @@ export const VALUE_FORMAT = record<ValueFormat>({
   style: among('auto', 'number', 'currency', 'percent', 'compact'),
   decimals: between(0, MAX_DECIMALS),
   currencyCode: TEXT,
+  isFraction: FLAG,
 })
 
 const SHELF_ITEM = record<ShelfItem>({

@@ -1,28 +1,22 @@
 import { findVisual } from '@/frontend/insights/insightVisuals'
 import type { VisualContext } from '@/frontend/insights/visuals/visual'
 import { getBasemap, type VisualSettings } from '@/frontend/insights/visuals/visualPatch'
+import { readNameWords } from '@/shared/columns/nameWords'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { autoBuildInitialEncoding } from '@/shared/insights/recognition/autoBuildInitialEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
-import { tokenizeFieldName } from '@/shared/insights/recognition/fieldNames'
 
 const nameOf = (source: InsightSource): string => {
   if (source.kind === 'table') return source.tableName
   return (source.kind === 'saved_query' ? source.nameSnapshot : source.title) ?? ''
 }
 
-/**
- * Of equal fields the first is charted. So a measure that the source's name mentions comes first, such as the
- * revenue in "Monthly Revenue Trend", and of keys the one with the fewest values.
- */
+/** Of equal fields the first is charted: one that the source's name mentions, such as "Monthly Revenue Trend". */
 const putTellingFieldsFirst = (source: InsightSource, fields: ClassifiedField[]): ClassifiedField[] => {
-  const words = new Set(tokenizeFieldName(nameOf(source)))
-  const rate = ({ kind, name, stats }: ClassifiedField): number => {
-    if (kind === 'measure') return tokenizeFieldName(name).filter((word) => words.has(word)).length
-    return tellsRowsApart(name) ? -stats.distinctCount : 0
-  }
+  const words = new Set(readNameWords(nameOf(source)))
+  const rate = ({ name }: ClassifiedField): number =>
+    readNameWords(name).filter((word) => words.has(word)).length
   return fields.toSorted((a, b) => rate(b) - rate(a))
 }
 

@@ -184,7 +184,6 @@ test("cleared shelves leave the look, and a scorecard's metrics", () => {
 const at = (geoRole: 'latitude' | 'longitude') => fieldOf(geoRole, 'geo', { geoRole })
 const orders = fieldOf('Orders', 'measure')
 const revenue = fieldOf('TotalRevenue', 'measure')
-const keyOf = (name: string, distinctCount: number) => fieldOf(name, 'dimension', { distinctCount })
 
 test.each([
   [
@@ -195,9 +194,15 @@ test.each([
     'Geographic Pin Map',
   ],
   ['Query 1', 'states', [state, orders], 'geo_region', 'Orders by state'],
-  ['Query 1', 'figures', [region, orders, revenue], 'bar', 'Orders by region'],
-  ['Query 1', 'keys', [keyOf('SaleID', 80), keyOf('ItemID', 5), orders], 'bar', 'Orders by ItemID'],
-  ['Monthly revenue', 'figures', [region, orders, revenue], 'bar', 'TotalRevenue by region'],
+  ['Query 1', 'figures', [region, orders, revenue], 'bar', 'TotalRevenue by region'],
+  [
+    'Query 1',
+    'keys',
+    [fieldOf('SaleID', 'dimension'), fieldOf('ItemID', 'dimension'), orders],
+    'kpi',
+    'Total Orders',
+  ],
+  ['Monthly orders', 'figures', [region, fieldOf('units', 'measure'), orders], 'bar', 'Orders by region'],
 ])('"%s" with %s opens as a chart that says something', (name, _, classifiedFields, visualType, title) => {
   const source = { kind: 'sql', sql: 'SELECT 1', title: name } as const
   const context = { classifiedFields, streetBasemapEnabled: false }

@@ -5,10 +5,14 @@ import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 
 /** Scatter charts plot single rows. Elsewhere such a measure would show its first row as the total. */
-const withTotals = ({ encoding, ...draft }: InsightRecord): InsightRecord => {
-  const y = encoding.y.map(
-    (item): ShelfItem => (item.aggregation === 'NONE' ? { ...item, aggregation: 'SUM' } : item),
-  )
+const withTotals = (
+  { encoding, ...draft }: InsightRecord,
+  { classifiedFields }: VisualContext,
+): InsightRecord => {
+  const y = encoding.y.map((item): ShelfItem => {
+    const field = classifiedFields.find(({ name }) => name === item.field)
+    return item.aggregation === 'NONE' ? { ...item, aggregation: field?.meaning.adds ?? 'SUM' } : item
+  })
   return { ...draft, encoding: { ...encoding, y } }
 }
 
@@ -18,6 +22,6 @@ export const switchVisualType = (
   visualType: InsightVisualType,
   context: VisualContext,
 ): InsightRecord => {
-  const from = draft.visualType === 'scatter' && visualType !== 'scatter' ? withTotals(draft) : draft
+  const from = draft.visualType === 'scatter' && visualType !== 'scatter' ? withTotals(draft, context) : draft
   return { ...from, ...findVisual(visualType)?.adapt?.(from, context), visualType }
 }

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { catalogTable } from '@/frontend/insights/testing/testInsights'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
+import { fieldOf } from '@/shared/insights/testing/testFields'
 import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
 import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
@@ -23,10 +24,7 @@ import { readLiveCell } from './useMetricEditor'
 
 const CONTEXT: SaveContext = {
   config: normalizeScorecardConfig({ perspectives: [{ id: 'money', name: 'Financial' }] }),
-  fields: [
-    { name: 'Sold', kind: 'date' },
-    { name: 'Amount ', kind: 'measure' },
-  ],
+  fields: [fieldOf('Sold', 'date'), fieldOf('Amount ', 'measure')],
   tables: [catalogTable('stores', 'name text, size int'), catalogTable('orders', 'placed date, total real')],
   savedQueries: [{ id: 'q', name: 'Renamed', sql: 'SELECT a AS Units FROM t' }],
   savedInsights: [],
@@ -125,7 +123,7 @@ describe('saving an edit', () => {
       tableName: 'stores',
       fullName: 'main.stores',
       valueField: 'size',
-      aggregation: 'SUM',
+      aggregation: 'AVG',
     }))
 
   test('a table that is gone is not replaced by another', () => {

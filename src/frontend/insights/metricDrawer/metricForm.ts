@@ -1,3 +1,4 @@
+import { describeColumn } from '@/shared/columns/describeColumn'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
@@ -6,8 +7,7 @@ import { followCell } from '@/shared/insights/engine/scorecard/metricSources'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { guessAggregation, isLabelName, mayBeDate } from '@/shared/insights/recognition/columnRoles'
-import { PREFERRED_MEASURE_RE } from '@/shared/insights/recognition/fieldNames'
+import { pickBestMeasure } from '@/shared/insights/recognition/pickBestFields'
 import { sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
 import { guessDateColumn, guessFigures, nameFigure } from '@/shared/insights/scorecard/guessFigures'
 import type {
@@ -38,7 +38,7 @@ import { extractSqlColumnHints, suggestCleanTarget } from './suggestions'
 /** What the form's controls offer to choose from. */
 export interface MetricContext {
   config: ScorecardConfig
-  fields: readonly Pick<ClassifiedField, 'name' | 'kind'>[]
+  fields: readonly ClassifiedField[]
   tables: readonly CatalogTable[]
   savedQueries: readonly Pick<SavedQuery, 'id' | 'name' | 'sql'>[]
   savedInsights: readonly Pick<InsightRecord, 'id' | 'name' | 'visualType'>[]
@@ -147,13 +147,12 @@ export const guessTableColumns = (table: CatalogTable | undefined) => {
 
 /** Guesses by names alone: the types of a query's columns aren't known. */
 export const guessQueryColumns = (query: Pick<SavedQuery, 'id' | 'sql'> | undefined) => {
-  const isMeasure = (name: string) =>
-    PREFERRED_MEASURE_RE.test(name) && !isLabelName(name) && !isDateName(name)
-  const valueField = extractSqlColumnHints(query?.sql).find(isMeasure) ?? ''
-  return { savedQueryId: query?.id ?? '', valueField, aggregation: guessAggregation(valueField) }
+  const columns = extractSqlColumnHints(query?.sql).map((name) => ({ name, ...describeColumn({ name }) }))
+  const { name = '', adds = 'SUM' } = columns.find(({ role, isSure }) => role === 'measure' && isSure) ?? {}
+  return { savedQueryId: query?.id ?? '', valueField: name, aggregation: adds }
 }
 
-const isDateName = (name: string): boolean => mayBeDate({ name, dataType: '' })
+const isDateName = (name: string): boolean => describeColumn({ name }).role === 'date'
 
 /** The source's date column, for the trend, the prior and the drill. */
 const guessPeriodField = (form: MetricForm, context: MetricContext): string => {
@@ -243,9 +242,9 @@ const readCell = (ref: ScorecardCellRef): CellChoice => {
 
 export const newMetricForm = (context: MetricContext, initialField?: string): MetricForm => {
   const { config, fields, tables, savedQueries, savedInsights, worksheets } = context
-  const firstOf = (kind: ClassifiedField['kind']) => fields.find((field) => field.kind === kind)?.name
-  const valueField = initialField ?? firstOf('measure') ?? ''
-  const isMeasure = fields.some(({ name, kind }) => name === valueField && kind === 'measure')
+  const measures = fields.filter(({ kind }) => kind === 'measure')
+  const valueField = initialField ?? pickBestMeasure(measures)?.name ?? ''
+  const measure = measures.find(({ name }) => name === valueField)
   const [table] = tables
   const [query] = savedQueries
   const worksheetId = worksheets[0]?.id ?? ''
@@ -257,8 +256,8 @@ export const newMetricForm = (context: MetricContext, initialField?: string): Me
       fields.length > 0 ? 'primary_dataset' : table ? 'table' : query ? 'saved_query' : 'worksheet_cell',
     primary: readColumn({
       valueField,
-      aggregation: isMeasure || !valueField ? guessAggregation(valueField) : 'COUNT',
-      dateField: firstOf('date'),
+      aggregation: measure?.meaning.adds ?? (valueField ? 'COUNT' : 'SUM'),
+      dateField: fields.find(({ kind }) => kind === 'date')?.name,
     }),
     table: { ...readColumn(tableColumns), ...tableColumns },
     query: { ...readColumn(queryColumns), ...queryColumns },

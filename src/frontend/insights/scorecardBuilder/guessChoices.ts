@@ -1,7 +1,6 @@
 import type { CatalogColumn, CatalogTable } from '@/shared/data/schemaCatalog'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
-import { mayBeDate, mayBeMeasure } from '@/shared/insights/recognition/columnRoles'
-import { isBusinessMeasure, sortLabelsFirst } from '@/shared/insights/scorecard/columnOrders'
+import { isDate, isMeasure, isTotal, sortLabelsFirst } from '@/shared/insights/scorecard/columnOrders'
 import {
   type FigureChoice,
   guessDateColumn,
@@ -51,7 +50,7 @@ export const guessChoices = (tables: Tables): BuilderChoices => {
   }
 }
 
-const FACT_TABLE_RULES = [[mayBeDate, isBusinessMeasure], [mayBeDate, mayBeMeasure], [mayBeMeasure]]
+const FACT_TABLE_RULES = [[isDate, isTotal], [isDate, isMeasure], [isMeasure]]
 
 /** Skips tables of plans: they hold measures and dates too, but nothing that has happened. */
 const findFactTable = (tables: Tables): Table => {
@@ -65,7 +64,7 @@ const findFactTable = (tables: Tables): Table => {
 
 /** A table named "Plans" may also list products, so it needs a column of target values. */
 const findTargetTable = (tables: Tables): Table =>
-  tables.find(({ name, columns }) => isGoalName(name) && columns.some(mayBeMeasure)) ??
+  tables.find(({ name, columns }) => isGoalName(name) && columns.some(isMeasure)) ??
   tables.find(({ name, columns }) => isTargetName(name) && findTargetValue(columns))
 
 const findTargetValue = (columns: readonly CatalogColumn[]): string | undefined => {
@@ -171,8 +170,8 @@ export const guessUnionColumns = (table: CatalogTable): Partial<UnionMetricRow> 
 const namesSameThing = (fact: CatalogColumn, target: CatalogColumn): boolean =>
   fact.name.toLowerCase() === target.name.toLowerCase() &&
   !(fact.isPrimaryKey && target.isPrimaryKey) &&
-  !mayBeMeasure(fact) &&
-  !mayBeDate(fact)
+  !isMeasure(fact) &&
+  !isDate(fact)
 
 /** Joins the tables by a column name that both have. */
 const guessKeys = (facts: Table, targets: Table) => {
@@ -197,15 +196,15 @@ export const guessFactSide = (facts: Table, targets: Table) => {
 
 export const guessTargetSide = (facts: Table, targets: Table) => {
   const columns = targets?.columns ?? []
-  const labels = columns.filter((column) => !isNumericSqlType(column.dataType) && !mayBeDate(column))
+  const labels = columns.filter((column) => !isNumericSqlType(column.dataType) && !isDate(column))
   const matching = (pattern: RegExp, among: CatalogColumn[]) =>
     among.find(({ name }) => pattern.test(name))?.name ?? ''
   return {
     ...guessKeys(facts, targets),
     targetTableFullName: targets?.fullName ?? '',
-    targetValueColumn: findTargetValue(columns) ?? columns.find(mayBeMeasure)?.name ?? '',
+    targetValueColumn: findTargetValue(columns) ?? columns.find(isMeasure)?.name ?? '',
     targetMetricNameColumn: '',
     targetPerspectiveColumn: matching(PERSPECTIVE_NAME_RE, labels),
-    targetPriorColumn: matching(PRIOR_NAME_RE, columns.filter(mayBeMeasure)),
+    targetPriorColumn: matching(PRIOR_NAME_RE, columns.filter(isMeasure)),
   } satisfies Partial<JoinChoices>
 }

@@ -6,11 +6,10 @@ import type { LocationRole } from '@/shared/insights/fieldOverride'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { ClassifiedField } from './classifiedField'
-import { tellsRowsApart } from './columnRoles'
 import { countRows } from './countRows'
-import { inferNumberFormat } from './inferNumberFormat'
 import { pickBestDateBucket } from './pickBestDateBucket'
 import { pickBestDimension, pickBestMeasure } from './pickBestFields'
+import { shelfMeasure } from './shelfMeasure'
 import type { StarterInsight } from './showMeRecommendation'
 
 const ROWS_SEEN = 300
@@ -47,11 +46,9 @@ type Untitled = Omit<StarterInsight, 'title'>
 /** A first visual, when the columns allow it. */
 type Starter = (candidates: Candidates) => Untitled | null
 
-const summed = (field: ClassifiedField): ShelfItem => ({
-  field: field.name,
-  aggregation: 'SUM',
-  format: inferNumberFormat(field),
-})
+/** Without a measure, the rows are counted. */
+const figureOf = (measure: ClassifiedField | undefined, { name }: ClassifiedField): ShelfItem =>
+  measure ? shelfMeasure(measure) : countRows(name)
 
 const hasFewValues = ({ stats }: ClassifiedField): boolean =>
   stats.distinctCount >= 2 && stats.distinctCount <= 8
@@ -64,7 +61,7 @@ const startPinMap: Starter = ({ fields, rows, measure, dimension, secondDimensio
     visualType: 'geo_points',
     encoding: {
       ...(dimension && { x: { field: dimension.name } }),
-      y: measure ? [summed(measure)] : [],
+      y: measure ? [shelfMeasure(measure)] : [],
       ...(secondDimension && hasFewValues(secondDimension) && { color: { field: secondDimension.name } }),
       showLegend: true,
     },
@@ -81,17 +78,13 @@ const startPinMap: Starter = ({ fields, rows, measure, dimension, secondDimensio
 
 const startTrend: Starter = ({ fields, measure, dimension }) => {
   const date = fields.find(({ kind }) => kind === 'date')
-  if (!date || !measure) return null
-  const isColored =
-    dimension !== undefined &&
-    !tellsRowsApart(dimension.name) &&
-    hasFewValues(dimension) &&
-    fields.length <= 5
+  if (!date) return null
+  const isColored = dimension !== undefined && hasFewValues(dimension) && fields.length <= 5
   return {
     visualType: 'line',
     encoding: {
       x: { field: date.name, dateBucket: pickBestDateBucket(date) },
-      y: [summed(measure)],
+      y: [figureOf(measure, date)],
       ...(isColored && { color: { field: dimension.name } }),
       showLegend: isColored,
       smoothLine: false,
@@ -115,7 +108,7 @@ const startRegionMap: Starter = ({ fields, measure }) => {
       visualType: 'geo_region',
       encoding: {
         x: { field: place.name },
-        y: [measure ? summed(measure) : countRows((other ?? place).name)],
+        y: [figureOf(measure, other ?? place)],
         showLegend: true,
       },
       mapConfig: { scope: 'auto', mode, basemap: 'offline_vector', locationField: place.name, locationRole },
@@ -125,14 +118,17 @@ const startRegionMap: Starter = ({ fields, measure }) => {
 }
 
 const startBars: Starter = ({ rows, measure, dimension }) => {
-  if (!dimension || !measure) return null
+  if (!dimension) return null
   const needsRoom = dimension.stats.distinctCount > 8 || averageLabelLength(dimension.name, rows) > 14
   return {
     visualType: needsRoom ? 'horizontal_bar' : 'bar',
     encoding: {
       x: { field: dimension.name },
-      y: [summed(measure)],
-      sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
+      y: [figureOf(measure, dimension)],
+      // Periods stand in their own order.
+      ...(dimension.meaning.role !== 'period' && {
+        sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
+      }),
       showLegend: false,
     },
   }
@@ -140,10 +136,10 @@ const startBars: Starter = ({ rows, measure, dimension }) => {
 
 const startScatter: Starter = ({ measures: [first, second, third] }) => {
   if (!first || !second) return null
-  const plain = (field: ClassifiedField): ShelfItem => ({
-    field: field.name,
-    format: inferNumberFormat(field),
-  })
+  const plain = (field: ClassifiedField): ShelfItem => {
+    const { aggregation, ...item } = shelfMeasure(field)
+    return item
+  }
   return {
     visualType: 'scatter',
     encoding: {
@@ -156,7 +152,7 @@ const startScatter: Starter = ({ measures: [first, second, third] }) => {
 }
 
 const startKpi: Starter = ({ measure }) =>
-  measure ? { visualType: 'kpi', encoding: { y: [summed(measure)] } } : null
+  measure ? { visualType: 'kpi', encoding: { y: [shelfMeasure(measure)] } } : null
 
 const startPivot = ({ dimension }: Candidates): Untitled => {
   const pivotOptions = { showSubtotals: true, showGrandTotal: true, showDataBars: true }

@@ -1,3 +1,4 @@
+import type { ColumnMeaning } from '@/shared/columns/describeColumn'
 import type { FieldKind, GeoRole } from '@/shared/insights/fieldOverride'
 
 /** What is known about a column of a dataset. */
@@ -6,6 +7,8 @@ export interface ClassifiedField {
   dataType: string
   kind: FieldKind
   geoRole: GeoRole
+  /** How it adds up, and how its figures are written. */
+  meaning: ColumnMeaning
   /** The user decided its kind or its role. */
   isOverridden?: true
   stats: FieldStats
@@ -22,4 +25,6 @@ export interface FieldStats {
   /** The first and last day among all rows of a date column, as `YYYY-MM-DD`. */
   minDate?: string
   maxDate?: string
+  /** Present where no year, or no month, has more than one of the days. */
+  step?: 'year' | 'month'
 }

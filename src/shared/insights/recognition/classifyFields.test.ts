@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
-import { tokenizeColumnName } from '@/shared/grid/numbers/tokenizeColumnName'
 import type { FieldOverride } from '@/shared/insights/fieldOverride'
 import { classifyFields } from './classifyFields'
-import { tokenizeFieldName } from './fieldNames'
 
 /** The kind and role of a single column. */
 const classify = (name: string, cells: CellValue[], dataType = 'text', override?: FieldOverride) => {
@@ -74,7 +72,7 @@ test.each<[string, string, CellValue[], string]>([
   ['opens', 'time without time zone', ['10:00:00'], 'dimension'],
   ['day_of', 'text', ['2024-01-15', '2024/1/5', '2024-01', '2024-01-15T10:30:00Z', 'soon'], 'date'],
   ['day_of', 'text', ['15/01/2024', '16/01/2024'], 'dimension'],
-  ['day_of', 'bigint', [1709632800000], 'measure'],
+  ['day_of', 'bigint', [1709632800000], 'dimension'],
 ])('%s of type %s with %j is a %s', (name, dataType, cells, kind) => {
   expect(classify(name, cells, dataType).kind).toBe(kind)
 })
@@ -124,10 +122,4 @@ test('an empty override changes nothing, nor does one for another column', () =>
   expect(classifyFields([{ name: 'constructor', dataType: 'text' }], [{}], {})[0]).toMatchObject({
     kind: 'dimension',
   })
-})
-
-test('the words of a name are found, however long it is', () => {
-  expect(tokenizeFieldName('unitPriceUSDNet')).toEqual(['unit', 'price', 'usd', 'net'])
-  expect(tokenizeFieldName('A'.repeat(1_000_000))).toHaveLength(1)
-  expect(tokenizeColumnName(`a${'\t'.repeat(1_000_000)}b (2)`)).toEqual(['a', 'b'])
 })

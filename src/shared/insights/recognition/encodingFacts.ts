@@ -5,7 +5,7 @@ import type { GeoRole } from '@/shared/insights/fieldOverride'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ClassifiedField } from './classifiedField'
-import { tellsRowsApart } from './columnRoles'
+import { tellsRowsApart } from './pickBestFields'
 
 /** What decides how well a visual fits: the shelves as they are, and what the columns could fill them with. */
 export type EncodingFacts = ReturnType<typeof readEncodingFacts>
@@ -51,7 +51,7 @@ export const readEncodingFacts = (
     measureCount,
     hasCategorical: categorical.length > 0,
     /** Without keys and notes. */
-    categoricalCount: categorical.filter(({ name }) => !tellsRowsApart(name)).length,
+    categoricalCount: categorical.filter((field) => !tellsRowsApart(field)).length,
     hasDate: dates.length > 0,
     /** Two weeks of days make a calendar. */
     hasManyDates: dates.some(({ stats }) => stats.distinctCount >= 14),

@@ -1,9 +1,9 @@
+import { rateMeasure } from '@/shared/columns/rateMeasure'
 import type { ClassifiedField } from './classifiedField'
-import { tellsRowsApart } from './columnRoles'
-import { PREFERRED_MEASURE_RE } from './fieldNames'
 
+/** Of equal ones the first. */
 export const pickBestMeasure = (measures: ClassifiedField[]): ClassifiedField | undefined =>
-  measures.find(({ name }) => PREFERRED_MEASURE_RE.test(name)) ?? measures[0]
+  measures.toSorted((a, b) => rateMeasure(b.meaning) - rateMeasure(a.meaning))[0]
 
 /** A few groups read best, and a single one says nothing. */
 const rateDistinctCount = (count: number): number => {
@@ -12,13 +12,18 @@ const rateDistinctCount = (count: number): number => {
   return count <= 12 ? 40 : count <= 30 ? 25 : 10
 }
 
-const rateDimension = ({ name, stats }: ClassifiedField): number =>
-  (tellsRowsApart(name) ? 0 : 30) + rateDistinctCount(stats.distinctCount)
+/** Names read better than periods and numbers. */
+const rateDimension = ({ meaning, stats }: ClassifiedField): number =>
+  (meaning.role === 'group' ? 30 : 0) + rateDistinctCount(stats.distinctCount)
+
+/** Grouped by it, nearly every row would stand alone. */
+export const tellsRowsApart = ({ meaning: { role } }: Pick<ClassifiedField, 'meaning'>): boolean =>
+  role === 'key' || role === 'text'
 
 export const pickBestDimension = (
   dimensions: ClassifiedField[],
   excludeName?: string,
 ): ClassifiedField | undefined =>
   dimensions
-    .filter(({ name }) => name !== excludeName)
+    .filter((field) => field.name !== excludeName && !tellsRowsApart(field))
     .toSorted((a, b) => rateDimension(b) - rateDimension(a))[0]

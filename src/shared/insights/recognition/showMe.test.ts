@@ -4,7 +4,6 @@ import { fieldOf } from '@/shared/insights/testing/testFields'
 import { autoBuildInitialEncoding } from './autoBuildInitialEncoding'
 import type { ClassifiedField } from './classifiedField'
 import { getShowMeRecommendations } from './getShowMeRecommendations'
-import { inferNumberFormat } from './inferNumberFormat'
 import { pickBestDateBucket } from './pickBestDateBucket'
 import { pickBestDimension, pickBestMeasure } from './pickBestFields'
 
@@ -83,19 +82,6 @@ test('settings of the map and the tree count as much as the fields', () => {
 })
 
 test.each([
-  ['discount %', 'percent'],
-  ['OrderCount', 'auto'],
-  ['DiscountAmount', 'currency'],
-  ['ProfitMargin', 'percent'],
-  ['UnitsSold', 'auto'],
-  ['unitPriceUSD', 'currency'],
-  ['SKUCosts', 'currency'],
-  ['weight', 'auto'],
-])('%s is written as %s', (name, style) => {
-  expect(inferNumberFormat({ name })).toEqual({ style })
-})
-
-test.each([
   ['2024-01-01', '2024-01-03', 'month'],
   ['2024-01-01', '2024-03-31', 'day'],
   ['2024-01-01', '2024-04-01', 'month'],
@@ -108,7 +94,7 @@ test.each([
   expect(pickBestDateBucket(fieldOf('day', 'date', { minDate, maxDate }))).toBe(bucket)
 })
 
-test('keys and endless lists come last among dimensions, plain figures after known ones among measures', () => {
+test('keys and notes make no groups, names come before the others, and money before other figures', () => {
   const dimensions = [
     fieldOf('orderid', 'dimension'),
     fieldOf('note', 'dimension'),
@@ -117,12 +103,13 @@ test('keys and endless lists come last among dimensions, plain figures after kno
   ]
   expect(pickBestDimension(dimensions)?.name).toBe('region')
   expect(pickBestDimension(dimensions, 'region')?.name).toBe('city')
-  expect(pickBestMeasure([fieldOf('weight', 'measure'), fieldOf('Discounted', 'measure'), sales])?.name).toBe(
-    'Discounted',
-  )
+  expect(pickBestDimension(dimensions.slice(0, 2))).toBeUndefined()
+  const measures = ['whatever', 'unit_price', 'units', 'sales'].map((name) => fieldOf(name, 'measure'))
+  const ranked = measures.map((_, index) => pickBestMeasure(measures.slice(0, index + 1))?.name)
+  expect(ranked).toEqual(['whatever', 'unit_price', 'units', 'sales'])
 })
 
-const summed = { field: 'sales', aggregation: 'SUM', format: { style: 'currency' } }
+const summed = { field: 'sales', aggregation: 'SUM' }
 const pivotOptions = { showSubtotals: true, showGrandTotal: true, showDataBars: true }
 const rowsOf = (count: number, label = 'x') => Array.from({ length: count }, () => ({ region: label }))
 
@@ -189,9 +176,9 @@ test.each<[string, ClassifiedField[], number, object]>([
     {
       visualType: 'scatter',
       encoding: {
-        x: { field: 'sales', format: { style: 'currency' } },
-        y: [{ field: 'weight', aggregation: 'NONE', format: { style: 'auto' } }],
-        size: { field: 'units', format: { style: 'auto' } },
+        x: { field: 'sales' },
+        y: [{ field: 'weight', aggregation: 'NONE' }],
+        size: { field: 'units' },
         showLegend: false,
       },
       title: 'weight vs sales',
@@ -203,14 +190,14 @@ test.each<[string, ClassifiedField[], number, object]>([
     [region],
     9,
     {
-      visualType: 'pivot_grid',
+      visualType: 'bar',
       encoding: {
         x: { field: 'region' },
         y: [{ field: 'region', aggregation: 'COUNT', alias: 'Count' }],
-        pivotRows: [{ field: 'region' }],
-        pivotOptions,
+        sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
+        showLegend: false,
       },
-      title: 'Summary by region',
+      title: 'Count by region',
     },
   ],
   ['nothing', [], 0, { visualType: 'pivot_grid', encoding: { y: [], pivotOptions }, title: 'Summary Table' }],

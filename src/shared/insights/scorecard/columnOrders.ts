@@ -1,30 +1,37 @@
+import { describeColumn } from '@/shared/columns/describeColumn'
+import { rateMeasure } from '@/shared/columns/rateMeasure'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
-import { mayBeDate, mayBeMeasure } from '@/shared/insights/recognition/columnRoles'
 
-const BUSINESS_MEASURE_NAME_RE =
-  /amount|total|revenue|sales|price|cost|profit|margin|qty|quantity|units|score|value|rate|hours|output|yield|defect|scrap/i
+export const isMeasure = (column: CatalogColumn): boolean => describeColumn(column).role === 'measure'
 
-type ColumnTest = (column: CatalogColumn) => boolean
+/** A figure that business is about: it is sure to be one, and it adds up. */
+export const isTotal = (column: CatalogColumn): boolean => {
+  const { role, isSure, adds } = describeColumn(column)
+  return role === 'measure' && isSure && adds === 'SUM'
+}
 
-const isNumeric: ColumnTest = ({ dataType }) => isNumericSqlType(dataType)
+export const isDate = (column: CatalogColumn): boolean => describeColumn(column).role === 'date'
 
-export const isBusinessMeasure: ColumnTest = (column) =>
-  mayBeMeasure(column) && BUSINESS_MEASURE_NAME_RE.test(column.name)
+const isNumeric = ({ dataType }: CatalogColumn): boolean => isNumericSqlType(dataType)
 
-/** Columns by the first test that they pass, then by position. Each table is sorted once. */
-const orderBy = (...tests: ColumnTest[]) => {
+/** The highest mark first, then by position. Each table is sorted once. */
+const orderBy = (rate: (column: CatalogColumn) => number) => {
   const sorted = new WeakMap<readonly CatalogColumn[], readonly CatalogColumn[]>()
-  const rank = (column: CatalogColumn) => [...tests, () => true].findIndex((test) => test(column))
   return (columns: readonly CatalogColumn[] = []): readonly CatalogColumn[] => {
-    const order =
-      sorted.get(columns) ??
-      columns.toSorted((a, b) => rank(a) - rank(b) || a.ordinalPosition - b.ordinalPosition)
+    const known = sorted.get(columns)
+    if (known) return known
+    const marks = new Map(columns.map((column) => [column, rate(column)]))
+    const markOf = (column: CatalogColumn) => marks.get(column) ?? 0
+    const order = columns.toSorted((a, b) => markOf(b) - markOf(a) || a.ordinalPosition - b.ordinalPosition)
     sorted.set(columns, order)
     return order
   }
 }
 
-export const sortMeasuresFirst = orderBy(isBusinessMeasure, mayBeMeasure, isNumeric)
-export const sortDatesFirst = orderBy(mayBeDate)
-export const sortLabelsFirst = orderBy((column) => !isNumeric(column) && !mayBeDate(column))
+export const sortMeasuresFirst = orderBy((column) => {
+  const meaning = describeColumn(column)
+  return meaning.role === 'measure' ? 1 + rateMeasure(meaning) : isNumeric(column) ? 0 : -1
+})
+export const sortDatesFirst = orderBy((column) => Number(isDate(column)))
+export const sortLabelsFirst = orderBy((column) => Number(!isNumeric(column) && !isDate(column)))

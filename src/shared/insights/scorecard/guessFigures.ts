@@ -1,7 +1,7 @@
+import { describeColumn } from '@/shared/columns/describeColumn'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { Aggregation } from '@/shared/insights/aggregation'
-import { guessAggregation, mayBeDate, mayBeMeasure } from '@/shared/insights/recognition/columnRoles'
-import { isBusinessMeasure, sortDatesFirst, sortMeasuresFirst } from './columnOrders'
+import { isDate, isMeasure, sortDatesFirst, sortMeasuresFirst } from './columnOrders'
 
 /** A column, and how its values become one figure. */
 export interface FigureChoice {
@@ -11,16 +11,12 @@ export interface FigureChoice {
 
 /** The figures that users most likely want from a table, in order. Without measures, rows are counted. */
 export const guessFigures = (columns: readonly CatalogColumn[] = []): FigureChoice[] => {
-  const measures = sortMeasuresFirst(columns).filter(mayBeMeasure)
+  const measures = sortMeasuresFirst(columns).filter(isMeasure)
   if (measures.length > 0) {
-    const isTotal = (column: CatalogColumn) =>
-      isBusinessMeasure(column) && guessAggregation(column.name) === 'SUM'
-    return [...measures.filter(isTotal), ...measures.filter((column) => !isTotal(column))].map(
-      ({ name }) => ({
-        valueColumn: name,
-        aggregation: guessAggregation(name),
-      }),
-    )
+    return measures.map((column) => ({
+      valueColumn: column.name,
+      aggregation: describeColumn(column).adds,
+    }))
   }
   const filled = columns.find(({ isPrimaryKey }) => isPrimaryKey) ?? columns.find(({ nullable }) => !nullable)
   return filled ? [{ valueColumn: filled.name, aggregation: 'COUNT' }] : []
@@ -28,7 +24,7 @@ export const guessFigures = (columns: readonly CatalogColumn[] = []): FigureChoi
 
 /** Empty where no column looks like a date. */
 export const guessDateColumn = (columns?: readonly CatalogColumn[]): string =>
-  sortDatesFirst(columns).find(mayBeDate)?.name ?? ''
+  sortDatesFirst(columns).find(isDate)?.name ?? ''
 
 const humanizeColumnName = (name: string): string =>
   name

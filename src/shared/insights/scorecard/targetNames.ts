@@ -1,4 +1,4 @@
-import { tokenizeFieldName } from '@/shared/insights/recognition/fieldNames'
+import { readNameWords } from '@/shared/columns/nameWords'
 import { wordsOf } from '@/shared/wordsOf'
 
 const GOAL_RE = /target|budget|goal|quota/i
@@ -9,4 +9,4 @@ export const isGoalName = (name: string): boolean => GOAL_RE.test(name)
 
 /** Whole words count: "Plants" are no plans. */
 export const isTargetName = (name: string): boolean =>
-  isGoalName(name) || tokenizeFieldName(name).some((word) => OTHER_WORDS.has(word))
+  isGoalName(name) || readNameWords(name).some((word) => OTHER_WORDS.has(word))

@@ -3,9 +3,9 @@ import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecomp
 import type { DecompConfig, DecompDimension } from '@/shared/insights/decompConfig'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
 import { countRows } from '@/shared/insights/recognition/countRows'
 import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
+import { tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { pickStarterMeasure } from './pickStarterMeasure'
 
@@ -23,7 +23,7 @@ const scoreKind = ({ kind, geoRole }: ClassifiedField): number => {
 }
 
 const score = (field: ClassifiedField): number =>
-  (tellsRowsApart(field.name) ? 0 : 35) + scoreKind(field) + scoreDistinct(field.stats.distinctCount)
+  (tellsRowsApart(field) ? 0 : 35) + scoreKind(field) + scoreDistinct(field.stats.distinctCount)
 
 /** The columns that a tree may split by, the most telling first. */
 const rankDecompCandidateDimensions = (classifiedFields: ClassifiedField[]): ClassifiedField[] =>
@@ -86,7 +86,7 @@ const pickDimensions = (
     const { name, kind, geoRole } = candidate
     const isCoordinate = geoRole === 'latitude' || geoRole === 'longitude'
     const isTaken = dimensions.some(({ field }) => field === name)
-    if (isCoordinate || isTaken || (dimensions.length > 0 && tellsRowsApart(name))) continue
+    if (isCoordinate || isTaken || (dimensions.length > 0 && tellsRowsApart(candidate))) continue
     const dateBucket = crossesYearEnd(candidate) ? 'iso_month' : 'month'
     dimensions.push(kind === 'date' ? { field: name, dateBucket } : { field: name })
   }

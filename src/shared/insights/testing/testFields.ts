@@ -1,3 +1,4 @@
+import { describeColumn } from '@/shared/columns/describeColumn'
 import type { FieldKind, GeoRole } from '@/shared/insights/fieldOverride'
 import type { ClassifiedField, FieldStats } from '@/shared/insights/recognition/classifiedField'
 
@@ -11,5 +12,6 @@ export const fieldOf = (
   dataType: '',
   kind,
   geoRole,
+  meaning: describeColumn({ name, dataType: kind === 'measure' ? 'int' : 'text' }),
   stats: { sampleSize: 9, nonNullCount: 9, distinctCount: 5, ...stats },
 })

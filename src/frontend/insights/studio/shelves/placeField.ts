@@ -5,6 +5,7 @@ import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecomp
 import { asXLevels, getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { quartersOf } from '@/shared/insights/recognition/crossesYearEnd'
+import { shelfMeasure } from '@/shared/insights/recognition/shelfMeasure'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
 import { buildStarterDecompConfig } from '@/shared/insights/starters/buildStarterDecompConfig'
@@ -25,9 +26,9 @@ const uses = (items: ShelfItem[], name: string): boolean => items.some(({ field 
 const holds = (items: ShelfItem[], { field, dateBucket }: ShelfItem): boolean =>
   items.some((item) => decompDimKey(item.field, item.dateBucket) === decompDimKey(field, dateBucket))
 
-const replaceMeasure: Place = ({ name }, { encoding }) => ({
+const replaceMeasure: Place = (measure, { encoding }) => ({
   encoding: {
-    y: [{ field: name, aggregation: 'SUM' }, ...encoding.y.slice(1).filter(({ field }) => field !== name)],
+    y: [shelfMeasure(measure), ...encoding.y.slice(1).filter(({ field }) => field !== measure.name)],
   },
 })
 
@@ -90,9 +91,10 @@ const placeGeography: Place = ({ name, geoRole }, { visualType }) => {
   }
 }
 
-const placeMeasure: Place = ({ name }, { visualType, encoding: { y } }) => {
-  const item: ShelfItem = { field: name, aggregation: visualType === 'scatter' ? 'NONE' : 'SUM' }
-  return uses(y, name) ? undefined : { encoding: { y: appended(y, item, 4) } }
+const placeMeasure: Place = (measure, { visualType, encoding: { y } }) => {
+  const total = shelfMeasure(measure)
+  const item: ShelfItem = visualType === 'scatter' ? { ...total, aggregation: 'NONE' } : total
+  return uses(y, measure.name) ? undefined : { encoding: { y: appended(y, item, 4) } }
 }
 
 const placeDate: Place = (field, settings, part) => {

@@ -12,6 +12,7 @@ import type { LocationRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { quartersOf } from '@/shared/insights/recognition/crossesYearEnd'
+import { shelfMeasure } from '@/shared/insights/recognition/shelfMeasure'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { oneOf, withoutAbsent } from '@/shared/storedValues'
@@ -216,8 +217,9 @@ export const buildItemForShelf = (
     case 'y':
     case 'kpiComparison':
     case 'scorecardActual': {
-      const usual = visualType === 'scatter' ? 'NONE' : known?.kind === 'measure' ? 'SUM' : 'COUNT'
-      return withoutAbsent({ field, aggregation: aggregation ?? usual, format, alias })
+      const own: ShelfItem = known?.kind === 'measure' ? shelfMeasure(known) : { field, aggregation: 'COUNT' }
+      const usual = visualType === 'scatter' ? 'NONE' : own.aggregation
+      return withoutAbsent({ field, aggregation: aggregation ?? usual, format: format ?? own.format, alias })
     }
     case 'x':
     case 'pivotRows':

@@ -165,7 +165,7 @@ test('the axes of a scatter chart change places', () => {
 })
 
 test.each<[VisualType, string, string]>([
-  ['bar', 'region channel status A A', 'X-Axis: region; Y-Axis: SUM(A); Color: channel; Tooltip: status'],
+  ['bar', 'region channel status A A', 'X-Axis: region; Y-Axis: AVG(A); Color: channel; Tooltip: status'],
   ['scatter', 'A B C D E', 'Y-Axis: A, B, C, E'],
   ['line', 'day:year day:quarter day:month day:week', 'X-Axis: day · Year, day · Quarter, day · Week'],
   ['line', 'day:year day:quarter since', 'X-Axis: since · Month & Year'],
@@ -174,7 +174,7 @@ test.each<[VisualType, string, string]>([
   ['pivot_grid', 'region day region status', 'Rows: region, status; Columns: day · Quarter'],
   ['pivot_grid', 'region since', 'Rows: region; Columns: since · Month & Year'],
   ['decomp', 'since', 'Explain By: since · Month & Year'],
-  ['calendar', 'day:year A B city', 'Date: day; Value: SUM(B); Tooltip: city'],
+  ['calendar', 'day:year A B city', 'Date: day; Value: AVG(B); Tooltip: city'],
   ['decomp', 'day:year day lat city', 'Explain By: day · Year, day · Quarter, city'],
   [
     'scorecard',

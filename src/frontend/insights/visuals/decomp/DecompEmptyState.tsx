@@ -6,6 +6,8 @@ import { EmptyState } from '@/frontend/ui/EmptyState'
 import { tinted } from '@/frontend/ui/tinted'
 import { asXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { pickBestMeasure } from '@/shared/insights/recognition/pickBestFields'
+import { shelfMeasure } from '@/shared/insights/recognition/shelfMeasure'
 
 const MeasureIcon = tinted(Hash, 'text-mint-fg')
 const DimensionIcon = tinted(Type, 'text-sky-fg')
@@ -14,7 +16,7 @@ const splitsWell = ({ stats }: ClassifiedField): boolean =>
   stats.distinctCount >= 2 && stats.distinctCount <= 30
 
 const suggestStarter = (fields: ClassifiedField[]) => ({
-  bestMeasure: fields.find(({ kind }) => kind === 'measure'),
+  bestMeasure: pickBestMeasure(fields.filter(({ kind }) => kind === 'measure')),
   topDims: fields
     .filter(({ kind }) => kind !== 'measure')
     .sort((a, b) => Number(splitsWell(b)) - Number(splitsWell(a)))
@@ -33,7 +35,7 @@ const buildStarter = ({ bestMeasure, topDims }: Starter): VisualPatch => {
   const explainByFields = topDims.map(({ name }) => ({ field: name }))
   return {
     encoding: {
-      y: bestMeasure ? [{ field: bestMeasure.name, aggregation: 'SUM' }] : [],
+      y: bestMeasure ? [shelfMeasure(bestMeasure)] : [],
       ...asXLevels(explainByFields.slice(0, 3)),
     },
     decompConfig: {

@@ -1,7 +1,8 @@
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { guessAggregation, tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
 import { quartersOf } from '@/shared/insights/recognition/crossesYearEnd'
+import { pickBestMeasure, tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
+import { shelfMeasure } from '@/shared/insights/recognition/shelfMeasure'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { ALL_PIVOT_OPTIONS } from './allPivotOptions'
 
@@ -11,10 +12,10 @@ export const buildStarterPivotEncoding = (
 ): InsightEncoding => {
   const [first] = classifiedFields
   const groups = classifiedFields
-    .filter(({ name, kind }) => (kind === 'dimension' || kind === 'geo') && !tellsRowsApart(name))
+    .filter((field) => (field.kind === 'dimension' || field.kind === 'geo') && !tellsRowsApart(field))
     .map(({ name }) => ({ field: name }))
   const date = classifiedFields.find(({ kind }) => kind === 'date')
-  const measure = classifiedFields.find(({ kind }) => kind === 'measure')
+  const measure = pickBestMeasure(classifiedFields.filter(({ kind }) => kind === 'measure'))
 
   const pickRows = (): ShelfItem[] => {
     // The date makes the columns. As rows, too, its periods would leave nearly all cells empty.
@@ -23,7 +24,7 @@ export const buildStarterPivotEncoding = (
     return first ? [{ field: first.name }] : []
   }
   const pickMeasures = (): ShelfItem[] => {
-    if (measure) return [{ field: measure.name, aggregation: guessAggregation(measure.name) }]
+    if (measure) return [shelfMeasure(measure)]
     if (fallback.y.length > 0) return fallback.y
     return first ? [{ field: first.name, aggregation: 'COUNT' }] : []
   }

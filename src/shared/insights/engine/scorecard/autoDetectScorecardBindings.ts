@@ -1,6 +1,6 @@
+import { readNameWords } from '@/shared/columns/nameWords'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { guessAggregation, isKeyName, tellsRowsApart } from '@/shared/insights/recognition/columnRoles'
-import { tokenizeFieldName } from '@/shared/insights/recognition/fieldNames'
+import { tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
 import { isTargetName } from '@/shared/insights/scorecard/targetNames'
 import { withoutAbsent } from '@/shared/storedValues'
@@ -17,16 +17,18 @@ const WEIGHT_COL_RE = /(^weight$|metric_weight)/i
 const BAND_MIN_COL_RE = /(band_?min|target_?min|lower_?bound)/i
 const BAND_MAX_COL_RE = /(band_?max|target_?max|upper_?bound)/i
 const TITLE_COL_RE = /name|title|label|category/i
-/** Periods are no metrics: a scorecard of months would compare each month with its own last day. */
-const PERIOD_COL_RE = /(year|quarter|month|week|day|period)(_?(label|name))?$/i
 
 /** All that is read of a field here. */
-type Column = Pick<ClassifiedField, 'name' | 'kind'>
+type Column = Pick<ClassifiedField, 'name' | 'kind' | 'meaning'>
+
+const isKey = ({ meaning }: Column): boolean => meaning.role === 'key'
+
+const nameOf = ({ name }: Column): string => name
 
 /** A dataset that names metrics with their actual and target values. */
 export const isCanonicalScorecardDataset = (classifiedFields: Column[]): boolean => {
   const has = (kind: Column['kind'], matches: (name: string) => boolean) =>
-    classifiedFields.some((field) => field.kind === kind && !isKeyName(field.name) && matches(field.name))
+    classifiedFields.some((field) => field.kind === kind && !isKey(field) && matches(field.name))
   return (
     has('dimension', (name) => METRIC_COL_RE.test(name)) &&
     has('measure', (name) => ACTUAL_COL_RE.test(name)) &&
@@ -38,9 +40,11 @@ export const isCanonicalScorecardDataset = (classifiedFields: Column[]): boolean
 const find = (names: string[], pattern: RegExp, ...taken: (string | undefined)[]): string | undefined =>
   names.find((name) => pattern.test(name) && !taken.includes(name))
 
-const findMetric = (dimensions: string[]): string | undefined => {
-  const groups = dimensions.filter((name) => !tellsRowsApart(name) && !PERIOD_COL_RE.test(name))
-  return find(dimensions, METRIC_COL_RE) ?? find(groups, TITLE_COL_RE) ?? groups[0]
+const findMetric = (dimensions: Column[]): string | undefined => {
+  const groups = dimensions
+    .filter((field) => !tellsRowsApart(field) && field.meaning.role !== 'period')
+    .map(nameOf)
+  return find(dimensions.map(nameOf), METRIC_COL_RE) ?? find(groups, TITLE_COL_RE) ?? groups[0]
 }
 
 const findActual = (measures: string[]): string | undefined =>
@@ -50,8 +54,8 @@ const findActual = (measures: string[]): string | undefined =>
 
 /** "ScrapBudget" is no target for units, unless the actual is called just that. */
 const isTargetOf = (actual: string, name: string): boolean => {
-  const subject = tokenizeFieldName(name).filter((word) => !isTargetName(word))
-  const words = tokenizeFieldName(actual)
+  const subject = readNameWords(name).filter((word) => !isTargetName(word))
+  const words = readNameWords(actual)
   return ACTUAL_COL_RE.test(actual) || subject.length === 0 || subject.some((word) => words.includes(word))
 }
 
@@ -59,14 +63,14 @@ const isTargetOf = (actual: string, name: string): boolean => {
 export const autoDetectScorecardBindings = (
   classifiedFields: Column[],
 ): ScorecardSingleQueryBindings | null => {
-  const namesOf = (...kinds: Column['kind'][]) =>
-    classifiedFields.filter(({ kind }) => kinds.includes(kind)).map(({ name }) => name)
+  const ofKind = (...kinds: Column['kind'][]) => classifiedFields.filter(({ kind }) => kinds.includes(kind))
   // A key would make a metric of each row.
-  const dimensions = namesOf('dimension', 'geo').filter((name) => !isKeyName(name))
-  const measures = namesOf('measure')
-  const [dateField] = namesOf('date')
+  const groups = ofKind('dimension', 'geo').filter((field) => !isKey(field))
+  const dimensions = groups.map(nameOf)
+  const measures = ofKind('measure').map(nameOf)
+  const dateField = ofKind('date')[0]?.name
 
-  const metricField = findMetric(dimensions)
+  const metricField = findMetric(groups)
   const actualField = findActual(measures)
   if (metricField === undefined || actualField === undefined) return null
 
@@ -94,7 +98,7 @@ export const autoDetectScorecardBindings = (
     bandMinField: find(measures, BAND_MIN_COL_RE),
     bandMaxField: find(measures, BAND_MAX_COL_RE),
     periodRollup: dateField === undefined ? 'sum_all' : 'latest_period',
-    actualAggregation: guessAggregation(actualField),
+    actualAggregation: classifiedFields.find(({ name }) => name === actualField)?.meaning.adds,
     sparklineGranularity: 'month',
   })
 }

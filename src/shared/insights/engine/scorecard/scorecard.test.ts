@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { ScorecardPeriodPreset } from '@/shared/insights/scorecard/scorecardPeriod'
+import { fieldOf } from '@/shared/insights/testing/testFields'
 import { autoDetectScorecardBindings, isCanonicalScorecardDataset } from './autoDetectScorecardBindings'
 import { buildSparklineFromDateRows } from './buildSparklineFromDateRows'
 import { filterRowsByDateWindow, resolveDateWindowBounds } from './dateWindow'
@@ -86,9 +87,9 @@ test('a sparkline needs two periods with a value', () => {
 })
 
 const fields = (dimensions: string[], measures: string[], dates: string[] = []) => [
-  ...dimensions.map((name) => ({ name, kind: 'dimension' as const })),
-  ...measures.map((name) => ({ name, kind: 'measure' as const })),
-  ...dates.map((name) => ({ name, kind: 'date' as const })),
+  ...dimensions.map((name) => fieldOf(name, 'dimension')),
+  ...measures.map((name) => fieldOf(name, 'measure')),
+  ...dates.map((name) => fieldOf(name, 'date')),
 ]
 
 test('the columns of a scorecard find their roles', () => {
@@ -106,7 +107,7 @@ test('the columns of a scorecard find their roles', () => {
     bandMinField: 'Target_Min',
     bandMaxField: 'Target_Max',
     periodRollup: 'latest_period',
-    actualAggregation: 'SUM',
+    actualAggregation: 'AVG',
     sparklineGranularity: 'month',
   })
 })

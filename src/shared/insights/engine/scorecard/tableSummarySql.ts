@@ -1,6 +1,6 @@
+import { isDateType } from '@/shared/columns/describeColumn'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
-import { isDateType } from '@/shared/insights/recognition/columnRoles'
 import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { createSqlWriter, select } from '@/shared/insights/scorecardSql/sqlWriter'
 import { buildTableFrom } from './tableSourceSql'

@@ -1,3 +1,4 @@
+import { isDateType } from '@/shared/columns/describeColumn'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
@@ -15,7 +16,6 @@ import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import { isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import type { FilterValue } from '@/shared/insights/insightFilter'
-import { isDateType } from '@/shared/insights/recognition/columnRoles'
 import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { applyScorecardPredicates, operandsOf } from './metricSources'
 
