@@ -120,8 +120,13 @@ const MEASURING = new Set<Sense | undefined>([
   'level',
 ])
 
-const isMeasuring = ({ senses, words }: Figures): boolean =>
-  senses.some((sense) => MEASURING.has(sense)) || words.some((word) => findCurrency(word))
+/** The columns "Jan", "Feb" and "2024" of a wide table hold what came together then. */
+const isNamedAfterPeriod = ({ name }: Figures): boolean => readPeriod(name) !== null
+
+const isMeasuring = (figures: Figures): boolean =>
+  figures.senses.some((sense) => MEASURING.has(sense)) ||
+  figures.words.some((word) => findCurrency(word)) ||
+  isNamedAfterPeriod(figures)
 
 /**
  * What the name calls the column: its last word in English and German, its first one in French and Spanish. A unit
@@ -166,7 +171,7 @@ const namesPeriod = (figures: Figures): boolean => {
 
 /** Of a column whose name says nothing. */
 const holdsYears = ({ numbers }: Figures): boolean =>
-  numbers.length > 1 && numbers.every((number) => number >= 1900 && number <= 2050)
+  numbers.length > 1 && numbers.every((number) => number >= 1800 && number <= 2050)
 
 const FEW = 12
 /** As often as this, on average, a name made of digits occurs. */
@@ -180,11 +185,12 @@ const risesSteadily = ({ numbers, ordinalPosition }: Figures): boolean => {
   return steps.every((step) => step > 0) && (ordinalPosition === 1 || new Set(steps).size === 1)
 }
 
-/** Long numbers that are all alike: "382453", "332397". */
-const LONG = 100_000
+/** Long numbers that are all alike, such as 382453 and 332397, or large ones that are neighbours: 5001, 5004. */
 const areAlike = ({ numbers }: Figures): boolean => {
   const least = Math.min(...numbers)
-  return numbers.length > 1 && least >= LONG && Math.max(...numbers) < least * 1.5
+  const spread = Math.max(...numbers) - least
+  if (numbers.length < 2 || least < 1000) return false
+  return spread <= 2 * numbers.length || (least >= 100_000 && spread < least / 2)
 }
 
 /** What whole numbers stand for if they measure nothing. */
@@ -200,11 +206,12 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (head === 'label' && (isWhole || numbers.length > 0)) return name
   if (!isWhole) return undefined
   if (head === 'key') return 'key'
-  if (head === 'number') return name
   if (namesPeriod(figures)) return 'period'
+  if (head === 'number') return name
   if (numbers.length === 0 || isMeasuring(figures) || senses.includes('span')) return undefined
   if (holdsYears(figures)) return 'period'
-  if (risesSteadily(figures) || areAlike(figures)) return 'key'
+  if (risesSteadily(figures)) return 'key'
+  if (areAlike(figures)) return name
   if (distinctCount <= FEW && repeats(figures)) return 'code'
   // What a table begins with names its rows.
   return ordinalPosition === 1 ? name : undefined
@@ -226,8 +233,7 @@ const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
   if (has('percent', 'rate', 'price', 'balance', 'level')) return 'AVG'
   if (has('margin') && !has('money')) return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
   if (has('money', 'quantity', 'duration') || isMonetarySqlType(dataType)) return 'SUM'
-  // What came together in "this_year".
-  if (has('span') && has(...PERIODS)) return 'SUM'
+  if (isNamedAfterPeriod(figures) || (has('span') && has(...PERIODS))) return 'SUM'
   if (words.some((word) => findCurrency(word))) return 'SUM'
   return lookLikeAmounts(figures) ? 'SUM' : 'AVG'
 }

@@ -41,7 +41,7 @@ const SENSES = {
 
   percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
   rate: `rate rates ratio ratios quote satz anteil share taux part tasa growth wachstum croissance crecimiento interest
-    zins rendite probability ctr roi change churn utilization occupancy auslastung humidity`,
+    zins rendite probability ctr roi apr change churn utilization occupancy auslastung humidity`,
   /** A share of the price, or the money itself. */
   margin:
     'margin margins marge margen discount discounts rabatt remise descuento commission provision comision tax mwst',
@@ -51,19 +51,20 @@ const SENSES = {
   balance: 'balance balances saldo solde',
   money: `amount amounts amt revenue sales turnover cost costs spend spending expense expenses profit loss income
     earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal credit debit budget bill tip gmv mrr
-    arr tuition freight betrag umsatz erlos erloes kosten ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente
+    arr tuition freight betrag umsatz ansatz erlos erloes kosten ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente
     ventes recette recettes depense depenses cout couts frais benefice importe monto venta ventas ingreso ingresos gasto
     gastos coste costo beneficio`,
 
   quantity: `qty quantity units menge stuck stueck stk verbrauch absatz nombre nb quantite cantidad yield output
     production produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance sold spent kwh mwh pax
-    tonnes tons litres liters`,
+    tonnes tons litres liters t gb reach visitors besucher gaste gaeste teilnehmer personen kunden stimmen fahrten
+    verkaufe verkaeufe`,
   duration: 'hours minutes seconds days weeks stunden minuten tage heures jours horas minutos dias',
   /** A state at one time, or a mark. It says something only as it is or on average. */
   level: `age alter edad score scores rating ratings mark marks note nota points punkte puntos index temperature temp
     temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width depth size
     level stand niveau nivel stock inventory bestand reading odometer mileage latency delay wait waiting response capacity free available remaining
-    pressure density concentration quality satisfaction bmi ph ms headcount population einwohner`,
+    pressure months monate meses years density concentration quality satisfaction bmi ph ms headcount population einwohner`,
   /** They only look like a key's name, such as `customerid`. */
   other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android steroid
     paid unpaid prepaid update mandate candidate validate`,
@@ -89,8 +90,8 @@ const findEnding = (word: string): Sense | undefined => {
   return ending === undefined ? undefined : senseOf.get(ending)
 }
 
-/** "guests", "pieces", "downloads", but not "status" */
-const isPlural = (word: string): boolean => /[^\d\Wsui]s$/.test(word) && word.length > 3
+/** "guests", "pieces", "Buchungen", but not "status" */
+const isPlural = (word: string): boolean => word.length > 3 && /(?:[^\d\Wsui]s|ungen)$/.test(word)
 
 /** Unknown words have no sense, except that a plural is counted. */
 export const findSense = (word: string): Sense | undefined =>

@@ -1,7 +1,9 @@
 import { askForParameters, type FilledStatement } from '@/frontend/common/askForParameters'
+import { findKnownTable } from '@/frontend/common/knownTables'
 import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ResultSet } from '@/shared/data/queryResult'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { InsightSource } from '@/shared/insights/insightSource'
@@ -48,7 +50,7 @@ export const INSIGHT_TEXTS: FailureTexts = {
 }
 
 /** Reads the rows of a source. Every failure is an outcome: this never rejects. */
-export const runReadOnlySourceQuery = (
+export const runReadOnlySourceQuery = async (
   connectionId: string,
   source: InsightSource,
   dialect: SqlDialect,
@@ -59,7 +61,23 @@ export const runReadOnlySourceQuery = (
     resolveSourceSql(source, dialect, preferredLimit)
   const rowLimit = getSourceRowLimit(source, preferredLimit)
   const given = 'given' in source ? source.given : undefined
-  return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql, given }, INSIGHT_TEXTS)
+  const outcome = await runReadOnlySelect(
+    { connectionId, dialect, rowLimit, getSql, given },
+    INSIGHT_TEXTS,
+  )
+  if (!outcome.ok || source.kind !== 'table') return outcome
+  return { ok: true, dataset: declareKeys(outcome.dataset, findKnownTable(connectionId, source.fullName)) }
+}
+
+/** A result doesn't tell which of its columns are keys of the table, or point to another one. */
+const declareKeys = (dataset: InsightDataset, table: CatalogTable | undefined): InsightDataset => {
+  const columns = dataset.columns.map((column) => {
+    const declared = table?.columns.find(({ name }) => name === column.name)
+    if (!declared) return column
+    const { isPrimaryKey, isForeignKey, isIdentity } = declared
+    return { ...column, isPrimaryKey, isForeignKey, isIdentity }
+  })
+  return { ...dataset, columns }
 }
 
 /** The user's parameter values by statement, shared by all loads of the same statement. */

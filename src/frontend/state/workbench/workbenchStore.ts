@@ -1,6 +1,8 @@
 import { create } from 'zustand'
+import { findTablesWith } from '@/frontend/common/knownTables'
 import type { WorkbenchStore } from './actionGroup'
 import { createConnectionActions } from './connections/connectionActions'
+import { findTable } from './connections/findInCatalog'
 import { keepLastChoice } from './connections/keepLastChoice'
 import { createDialogActions } from './dialogActions'
 import { createFrameActions } from './frameActions'
@@ -43,6 +45,10 @@ export const useWorkbenchStore = create<WorkbenchStore>((setState, get) => {
 })
 
 answerParameters(useWorkbenchStore)
+findTablesWith((connectionId, fullName) => {
+  const { catalog } = useWorkbenchStore.getState()
+  return catalog?.connectionId === connectionId ? findTable(catalog, { fullName }) : undefined
+})
 followInsights(useWorkbenchStore)
 followSavedQueries(useWorkbenchStore)
 followWizard(useWorkbenchStore)

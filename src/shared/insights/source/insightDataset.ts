@@ -1,3 +1,4 @@
+import type { ColumnFacts } from '@/shared/columns/describeColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readTexts } from '@/shared/insights/engine/rows/readTexts'
@@ -7,7 +8,7 @@ import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 
 /** The rows of one source. */
 export interface InsightDataset {
-  columns: Pick<ResultColumn, 'name' | 'dataType'>[]
+  columns: (ColumnFacts & Pick<ResultColumn, 'dataType'>)[]
   rows: RowValues[]
   totalRowCountEstimate?: number
   /** A row limit cut the rows, or may have: nobody counts those beyond it. */
