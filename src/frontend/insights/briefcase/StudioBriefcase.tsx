@@ -1,10 +1,10 @@
-import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { awaitInsight } from '@/frontend/insights/exports/awaitInsight'
 import type { ExportScene } from '@/frontend/insights/exports/exportLook'
 import { showInsight } from '@/frontend/insights/exports/shownVisual'
 import { describeSource } from '@/frontend/insights/studio/source/describeSource'
 import { getEffectiveXLevels, getPivotShelves } from '@/shared/insights/engine/shelf/effectiveLevels'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 import { BriefcaseExportModal } from './BriefcaseExportModal'
 import { type BriefcaseExportOptions, exportBriefcase } from './exportBriefcase'
 

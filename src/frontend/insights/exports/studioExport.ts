@@ -1,5 +1,4 @@
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
-import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { describeSource } from '@/frontend/insights/studio/source/describeSource'
 import { buildPivotExport } from '@/frontend/insights/visuals/pivot/pivotExport'
 import type {
@@ -11,6 +10,7 @@ import { measureInsight } from '@/shared/exports/tileLayout'
 import { buildPivotMatrix } from '@/shared/insights/engine/pivot/buildPivotMatrix'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 import {
   type DrawVisual,
   type ExportScene,

@@ -8,7 +8,7 @@ import {
 } from '@/shared/insights/engine/scorecard/sourcePlan'
 import { lowerSqlRowLimit } from '@/shared/sql/rowLimits/lowerSqlRowLimit'
 import type { TableReader } from './createTableReader'
-import { type FailureTexts, listLiveSql, runReadOnlySelect } from './runReadOnlySourceQuery'
+import { type FailureTexts, listLiveQueries, runReadOnlySelect } from './runReadOnlySourceQuery'
 
 const SCORECARD_CONCURRENCY_CAP = 4
 
@@ -44,7 +44,7 @@ const createQueue = (width: number) => {
 export const createScorecardRun = (connectionId: string, dialect: SqlDialect) => {
   const enqueue = createQueue(SCORECARD_CONCURRENCY_CAP)
   let tables: Promise<TableReader> | undefined
-  let liveSql: Promise<Map<string, string>> | undefined
+  let liveQueries: ReturnType<typeof listLiveQueries> | undefined
 
   const executeSingleScorecardJob = async ({
     source,
@@ -60,9 +60,9 @@ export const createScorecardRun = (connectionId: string, dialect: SqlDialect) =>
     }
     const rowLimit = getRowBudget(source)
     const getSql = async () => {
-      liveSql ??= listLiveSql(connectionId)
+      liveQueries ??= listLiveQueries(connectionId)
       return lowerSqlRowLimit(
-        (await liveSql).get(source.savedQueryId) || source.sqlSnapshot,
+        (await liveQueries).get(source.savedQueryId)?.sql || source.sqlSnapshot,
         rowLimit,
         dialect,
       )

@@ -15,7 +15,9 @@ import {
 } from '@/shared/insights/source/insightDataset'
 import { resolveSourceSql } from '@/shared/insights/source/resolveSourceSql'
 import type { Failure } from '@/shared/outcome'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { describeOpenParameters } from '@/shared/sql/parameters/describeOpenParameters'
+import { followRowLimit } from '@/shared/sql/rowLimits/followRowLimit'
 
 export type SourceQueryOutcome = { ok: true; dataset: InsightDataset } | Failure
 
@@ -56,10 +58,15 @@ export const runReadOnlySourceQuery = async (
   dialect: SqlDialect,
 ): Promise<SourceQueryOutcome> => {
   const preferredLimit = getPreferredRowLimit()
-  const getSql = async () =>
-    (source.kind === 'saved_query' && (await listLiveSql(connectionId)).get(source.savedQueryId)) ||
-    resolveSourceSql(source, dialect, preferredLimit)
   const rowLimit = getSourceRowLimit(source, preferredLimit)
+  const getSql = async () => {
+    const live =
+      source.kind === 'saved_query'
+        ? (await listLiveQueries(connectionId)).get(source.savedQueryId)
+        : undefined
+    if (!live?.sql) return resolveSourceSql(source, dialect, preferredLimit)
+    return live.queryGraphIr ? followRowLimit(live.sql, rowLimit, dialect) : live.sql
+  }
   const given = 'given' in source ? source.given : undefined
   const outcome = await runReadOnlySelect(
     { connectionId, dialect, rowLimit, getSql, given },
@@ -125,10 +132,10 @@ export const runReadOnlySelect = async (select: Select, texts: FailureTexts): Pr
 
 const fail = (error: string): Failure => ({ ok: false, error })
 
-/** The current SQL of the saved queries, by id. For a missing or blank one, the caller has a snapshot. */
-export const listLiveSql = async (connectionId: string): Promise<Map<string, string>> => {
+/** The saved queries as they are now, by id. For a missing or blank one, the caller has a snapshot. */
+export const listLiveQueries = async (connectionId: string): Promise<Map<string, SavedQuery>> => {
   const queries = await workbench.savedQueries.list(connectionId).catch(() => [])
-  return new Map(queries.map(({ id, sql }) => [id, sql.trim()]))
+  return new Map(queries.map((query) => [query.id, { ...query, sql: query.sql.trim() }]))
 }
 
 const findRefusal = async (

@@ -8,6 +8,7 @@ import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackgrou
 import type { GeoRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { MapConfig } from '@/shared/insights/mapConfig'
+import { settlePercentage } from '@/shared/insights/recognition/shelfMeasure'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import type { InsightActionGroup } from './actionGroup'
 import type { InsightSession } from './insightSession'
@@ -50,7 +51,10 @@ export const createEditActions: InsightActionGroup<EditActions> = (set, get) => 
 
   const updateVisual: EditActions['updateVisual'] = ({ visualType, ...patch }, options) =>
     set((state) => {
-      const patchDraft = (draft: InsightRecord) => applyVisualPatch(draft, patch, state.streetBasemapEnabled)
+      const y = patch.encoding?.y?.map((item) => settlePercentage(item, state.classifiedFields))
+      const settled = y ? { ...patch, encoding: { ...patch.encoding, y } } : patch
+      const patchDraft = (draft: InsightRecord) =>
+        applyVisualPatch(draft, settled, state.streetBasemapEnabled)
       const patched = changeDraft(state, patchDraft, options)
       return visualType ? { ...patched, ...showAs({ ...state, ...patched }, visualType) } : patched
     })

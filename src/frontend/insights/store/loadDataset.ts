@@ -1,4 +1,3 @@
-import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { shapeByFirstRows } from '@/frontend/insights/drafts/shapeByFirstRows'
 import {
   INSIGHT_TEXTS,
@@ -11,6 +10,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { getInsightDialect } from '@/shared/insights/source/getInsightDialect'
+import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 import type { Failure } from '@/shared/outcome'
 import type { GetInsights, SetInsights } from './actionGroup'

@@ -1,5 +1,5 @@
-import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 import type { GetInsights, SetInsights } from './actionGroup'
 import { loadDataset } from './loadDataset'
 import { loadTiles } from './loadTiles'

@@ -1,8 +1,8 @@
-import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { InsightsState } from '@/frontend/insights/store/insightsState'
 import { hasOwnMetrics } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 
 export const isRefreshing = (state: InsightsState): boolean =>
   state.datasetLoading || state.scorecardSourcesLoading

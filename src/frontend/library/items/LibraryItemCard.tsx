@@ -114,15 +114,18 @@ const QueryBody = ({ item: { query, referencedTables } }: { item: ItemOf<'savedQ
   </>
 )
 
+const describeInsight = ({ insight, sourceLabel }: ItemOf<'insight'>): string => {
+  const { visualType, tiles = [], scorecardConfig } = insight
+  if (visualType === 'dashboard') return countOf(tiles.length, 'linked visual')
+  if (sourceLabel) return `From ${sourceLabel}`
+  const { metrics = [] } = scorecardConfig ?? {}
+  return metrics.length > 0 ? countOf(metrics.length, 'metric') : 'No data source yet'
+}
+
 const bodyOf = (item: LibraryItem): ReactNode => {
   if (item.kind === 'savedQuery') return <QueryBody item={item} />
   if (item.kind === 'insight') {
-    const { visualType, tiles = [], updatedAt } = item.insight
-    return (
-      <Summary updatedAt={updatedAt}>
-        {visualType === 'dashboard' ? countOf(tiles.length, 'linked visual') : `From ${item.sourceLabel}`}
-      </Summary>
-    )
+    return <Summary updatedAt={item.insight.updatedAt}>{describeInsight(item)}</Summary>
   }
   if (item.kind !== 'worksheet') return null
   const { sourceLabel, sourceRowCount, formulaCount, updatedAt } = item.worksheet

@@ -24,7 +24,11 @@ export const formatExportNumber = (
     getNumberFormat({ maximumFractionDigits: max, ...options }, 'en-US').format(number)
 
   if (style === 'percent') {
-    return write(decimals ?? 1, { style }, (isFraction ?? magnitude <= 1) ? value : value / 100)
+    return write(
+      decimals ?? 1,
+      { style },
+      (format.isFraction ?? isFraction ?? magnitude <= 1) ? value : value / 100,
+    )
   }
   if (style === 'currency') {
     const money = { style, currency: format.currencyCode || DEFAULT_CURRENCY }

@@ -30,8 +30,9 @@ export const formatInsightNumber = (
 ): string => {
   if (typeof value !== 'number' || !Number.isFinite(value)) return MISSING_NUMBER
   const { style = 'auto' } = format
-  const { isFraction, isShort, decimals } =
+  const { isShort, decimals, ...fitted } =
     scale ?? fitNumberScale({ min: Math.min(0, value), max: Math.max(0, value) })
+  const { isFraction = fitted.isFraction } = format
   const chosen = chosenDecimals(format)
 
   if (style === 'percent') {

@@ -25,6 +25,8 @@ test.each<[number | null | undefined, ValueFormat, NumberTextOptions, string]>([
   [2, { style: 'percent' }, {}, '200.0%'],
   [45, { style: 'percent' }, {}, '45.0%'],
   [0.4, { style: 'percent' }, axis, '40%'],
+  [0.4, { style: 'percent', isFraction: false }, axis, '0.4%'],
+  [6.1, { style: 'percent', isFraction: true }, {}, '610.0%'],
 ])('%s %j %j reads %s', (value, format, options, text) => {
   expect(formatInsightNumber(value, format, options)).toBe(text)
 })

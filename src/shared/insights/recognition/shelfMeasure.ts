@@ -1,4 +1,5 @@
 import type { Writing } from '@/shared/columns/describeColumn'
+import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { ClassifiedField } from './classifiedField'
@@ -14,4 +15,14 @@ const toFormat = (writing: Writing): ValueFormat | undefined => {
 export const shelfMeasure = ({ name, meaning }: Pick<ClassifiedField, 'name' | 'meaning'>): ShelfItem => {
   const format = toFormat(meaning.writing)
   return { field: name, aggregation: meaning.adds, ...(format && { format }) }
+}
+
+/** Where the user chose percentages, the column's cells decide what they are: a total or an average can't tell. */
+export const settlePercentage = (item: ShelfItem, fields: ClassifiedField[]): ShelfItem => {
+  const { format } = item
+  const { stats } = fields.find(({ name }) => name === item.field) ?? {}
+  if (format?.style !== 'percent' || format.isFraction !== undefined || stats?.maxNumber === undefined)
+    return item
+  const { minNumber: min = 0, maxNumber: max } = stats
+  return { ...item, format: { ...format, isFraction: fitNumberScale({ min, max }, item.field).isFraction } }
 }

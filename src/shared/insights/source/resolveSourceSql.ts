@@ -1,6 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightSource, TableSource } from '@/shared/insights/insightSource'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
+import { followRowLimit } from '@/shared/sql/rowLimits/followRowLimit'
 import { lowerSqlRowLimit } from '@/shared/sql/rowLimits/lowerSqlRowLimit'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { getSourceRowLimit } from './getSourceRowLimit'
@@ -22,7 +23,7 @@ export const buildDialectSelectTableSql = (
 
 /**
  * The statement that reads a source. The user's own SQL never gains a limit, and keeps the one that it has unless
- * the source's is smaller. A saved query keeps its own, as it does while it exists.
+ * the source's is smaller; only a drawn query follows the source. A saved query keeps its own.
  */
 export const resolveSourceSql = (
   source: InsightSource,
@@ -32,5 +33,8 @@ export const resolveSourceSql = (
   const rowLimit = getSourceRowLimit(source, preferredLimit)
   if (source.kind === 'table') return buildDialectSelectTableSql(source, dialect, rowLimit)
   if (source.kind === 'saved_query') return source.sqlSnapshot
-  return source.maxRows === undefined ? source.sql : lowerSqlRowLimit(source.sql, rowLimit, dialect)
+  if (source.maxRows === undefined) return source.sql
+  return source.kind === 'wizard' && source.queryGraphIr
+    ? followRowLimit(source.sql, rowLimit, dialect)
+    : lowerSqlRowLimit(source.sql, rowLimit, dialect)
 }

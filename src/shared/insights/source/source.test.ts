@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ResultSet } from '@/shared/data/queryResult'
+import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import type { FilterOperator } from '@/shared/insights/insightFilter'
 import type { InsightSource, TableSource } from '@/shared/insights/insightSource'
@@ -38,6 +39,14 @@ test.each([
   ['SELECT 1', 50_000, 'SELECT 1'],
 ])('%s with the limit %s runs as %s', (sql, maxRows, statement) => {
   expect(resolveSourceSql({ kind: 'sql', sql, maxRows }, 'sqlite', 10_000)).toBe(statement)
+})
+
+test('a drawn query follows the limit, unless its own is a "top ten"', () => {
+  const read = (sql: string, maxRows: number) =>
+    resolveSourceSql({ kind: 'wizard', sql, queryGraphIr: DEFAULT_WIZARD_IR, maxRows }, 'sqlite', 10_000)
+  expect(read('SELECT 1\nLIMIT 5000;', 0)).toBe('SELECT 1;')
+  expect(read('SELECT 1 LIMIT 5000', 50_000)).toBe('SELECT 1 LIMIT 50000')
+  expect(read('SELECT 1 LIMIT 10', 0)).toBe('SELECT 1 LIMIT 10')
 })
 
 test.each<[string, InsightSource, string]>([

@@ -1,5 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 import type { VisualType } from '@/shared/insights/visualType'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
@@ -98,7 +99,9 @@ export const groupSavedQueries = (
   return makeBuckets('savedQueries', 'intent', byIntent(queries, dialect))
 }
 
-export const getInsightSourceLabel = ({ source }: InsightRecord): string => {
+/** Undefined while no data source has been chosen. */
+export const getInsightSourceLabel = ({ source, visualType }: InsightRecord): string | undefined => {
+  if (visualType !== 'dashboard' && !hasOwnRows(source)) return undefined
   if (source.kind === 'table') return source.fullName || source.tableName || 'Table'
   if (source.kind === 'saved_query') return source.nameSnapshot || 'Saved Query'
   return source.title || (source.kind === 'wizard' ? 'Visual Query' : 'Custom SQL')
@@ -132,7 +135,7 @@ export const groupInsights = (
   strategy = 'visual_family',
 ): SmartBucket<InsightRecord>[] => {
   if (strategy === 'source')
-    return makeBuckets('insights', strategy, bySource(insights, getInsightSourceLabel))
+    return makeBuckets('insights', strategy, bySource(insights, getInsightSourceLabel, 'No Data Source'))
   if (strategy === 'recency') return makeBuckets('insights', strategy, byRecency(insights))
   return makeBuckets('insights', 'visual_family', byFamily(insights))
 }

@@ -1,4 +1,3 @@
-import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'
 import type { RowValues } from '@/shared/data/cellValue'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
@@ -22,6 +21,7 @@ import type { ClassifiedField } from '@/shared/insights/recognition/classifiedFi
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
 import { buildStarterDecompConfig } from '@/shared/insights/starters/buildStarterDecompConfig'
 

@@ -1,5 +1,5 @@
-import { hasOwnRows } from '@/frontend/insights/drafts/hasOwnRows'
 import type { InsightSource } from '@/shared/insights/insightSource'
+import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 
 /** Where an insight's rows come from: the kind of thing, absent for none, and its name. */
 export const getSourceWords = (source: InsightSource): { kind?: string; name: string } => {

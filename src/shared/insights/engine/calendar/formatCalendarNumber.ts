@@ -17,7 +17,8 @@ export const formatCalendarNumber = (
   if (value === null || !Number.isFinite(value)) return MISSING_NUMBER
   const { style = 'auto' } = format
   const decimals = chosenDecimals(format)
-  if (style === 'percent') return `${(numberScale.isFraction ? value * 100 : value).toFixed(decimals ?? 1)}%`
+  const { isFraction = numberScale.isFraction } = format
+  if (style === 'percent') return `${(isFraction ? value * 100 : value).toFixed(decimals ?? 1)}%`
 
   const money = style === 'currency' && { style, currency: format.currencyCode || DEFAULT_CURRENCY }
   const write = (min: number, max: number, notation?: 'compact') =>

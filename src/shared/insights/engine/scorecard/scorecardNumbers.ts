@@ -41,8 +41,8 @@ export const inferFormatFromUnit = (unit = ''): MetricUnit => {
 
 const isFiniteNumber = (value: unknown): value is number => Number.isFinite(value)
 
-const isFraction = (value: number, unitSuffix?: string): boolean =>
-  unitSuffix !== '%' && Math.abs(value) <= LARGEST_FRACTION
+const isFraction = (value: number, format: ValueFormat, unitSuffix?: string): boolean =>
+  format.isFraction ?? (unitSuffix !== '%' && Math.abs(value) <= LARGEST_FRACTION)
 
 const withUnit = (text: string, unit: string, closeUnits: string[]): string =>
   unit === '' || closeUnits.includes(unit) ? text + unit : `${text} ${unit}`
@@ -63,7 +63,7 @@ const writeAmount = (value: number, format: ValueFormat, compact: boolean): stri
 export const formatScorecardNumber: FormatNumber = (value, format = {}, unitSuffix = '', compact = false) => {
   if (!isFiniteNumber(value)) return MISSING_NUMBER
   if (format.style === 'percent') {
-    return `${(isFraction(value, unitSuffix) ? value * 100 : value).toFixed(chosenDecimals(format) ?? 1)}%`
+    return `${(isFraction(value, format, unitSuffix) ? value * 100 : value).toFixed(chosenDecimals(format) ?? 1)}%`
   }
   return withUnit(writeAmount(value, format, compact), unitSuffix.trim(), ['%', 'x'])
 }
@@ -75,7 +75,10 @@ export const formatScorecardExportNumber: FormatNumber = (
   compact = false,
 ) => {
   if (!isFiniteNumber(value)) return MISSING_NUMBER
-  const text = formatExportNumber(value, format, { compact, isFraction: isFraction(value, unitSuffix) })
+  const text = formatExportNumber(value, format, {
+    compact,
+    isFraction: isFraction(value, format, unitSuffix),
+  })
   if (format.style === 'currency' || format.style === 'percent') return text
   const unit = unitSuffix.trim()
   return CURRENCY_SIGNS.has(unit)
