@@ -116,6 +116,7 @@ const MEASURING = new Set<Sense | undefined>([
   'balance',
   'money',
   'quantity',
+  'unit',
   'duration',
   'level',
 ])
@@ -230,11 +231,11 @@ const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
   const has = (...wanted: Sense[]) => senses.some((sense) => sense !== undefined && wanted.includes(sense))
   if (has('average')) return 'AVG'
   if (has('total', 'count')) return 'SUM'
-  if (has('percent', 'rate', 'price', 'balance', 'level')) return 'AVG'
+  const isMoney = words.some((word) => findCurrency(word))
+  if (has('percent', 'rate', 'price', 'balance', 'level') || (has('unit') && isMoney)) return 'AVG'
   if (has('margin') && !has('money')) return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
-  if (has('money', 'quantity', 'duration') || isMonetarySqlType(dataType)) return 'SUM'
+  if (has('money', 'quantity', 'unit', 'duration') || isMoney || isMonetarySqlType(dataType)) return 'SUM'
   if (isNamedAfterPeriod(figures) || (has('span') && has(...PERIODS))) return 'SUM'
-  if (words.some((word) => findCurrency(word))) return 'SUM'
   return lookLikeAmounts(figures) ? 'SUM' : 'AVG'
 }
 

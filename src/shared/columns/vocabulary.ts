@@ -56,9 +56,10 @@ const SENSES = {
     gastos coste costo beneficio`,
 
   quantity: `qty quantity units menge stuck stueck stk verbrauch absatz nombre nb quantite cantidad yield output
-    production produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance sold spent kwh mwh pax
-    tonnes tons litres liters t gb reach visitors besucher gaste gaeste teilnehmer personen kunden stimmen fahrten
+    production produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance sold spent pax reach visitors besucher gaste gaeste teilnehmer personen kunden stimmen fahrten
     verkaufe verkaeufe`,
+  /** A quantity, but with a currency a price: `eur_mwh`. */
+  unit: 'kwh mwh tonnes tons t litres liters gb',
   duration: 'hours minutes seconds days weeks stunden minuten tage heures jours horas minutos dias',
   /** A state at one time, or a mark. It says something only as it is or on average. */
   level: `age alter edad score scores rating ratings mark marks note nota points punkte puntos index temperature temp

@@ -76,14 +76,25 @@ const startPinMap: Starter = ({ fields, rows, measure, dimension, secondDimensio
   }
 }
 
-const startTrend: Starter = ({ fields, measure, dimension }) => {
+const LEAST_PERIODS = 4
+
+/** Of two period columns, such as a year and a month, neither tells the time alone. */
+const findTime = (fields: ClassifiedField[]): ClassifiedField | undefined => {
   const date = fields.find(({ kind }) => kind === 'date')
+  const [period, another] = fields.filter(({ meaning }) => meaning.role === 'period')
+  const isTime = period?.stats.isTimeline && period.stats.distinctCount >= LEAST_PERIODS && !another
+  return date ?? (isTime ? period : undefined)
+}
+
+const startTrend: Starter = ({ fields, measure, dimension }) => {
+  const date = findTime(fields)
   if (!date) return null
-  const isColored = dimension !== undefined && hasFewValues(dimension) && fields.length <= 5
+  const isColored =
+    dimension !== undefined && dimension !== date && hasFewValues(dimension) && fields.length <= 5
   return {
     visualType: 'line',
     encoding: {
-      x: { field: date.name, dateBucket: pickBestDateBucket(date) },
+      x: { field: date.name, ...(date.kind === 'date' && { dateBucket: pickBestDateBucket(date) }) },
       y: [figureOf(measure, date)],
       ...(isColored && { color: { field: dimension.name } }),
       showLegend: isColored,

@@ -27,4 +27,6 @@ export interface FieldStats {
   maxDate?: string
   /** Present where no year, or no month, has more than one of the days. */
   step?: 'year' | 'month'
+  /** The rows are in the order of this column's periods. */
+  isTimeline?: true
 }

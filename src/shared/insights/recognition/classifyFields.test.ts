@@ -123,3 +123,16 @@ test('an empty override changes nothing, nor does one for another column', () =>
     kind: 'dimension',
   })
 })
+
+test('a period column tells the time where the rows follow it', () => {
+  const isTimeline = (cells: CellValue[]) => classify('period', cells).stats.isTimeline ?? false
+  expect(isTimeline(['Q3 2023', 'Q4 2023', 'Q4 2023', 'Q1 2024'])).toBe(true)
+  expect(isTimeline(['Q3 2023', 'Q1 2024', 'Q4 2023'])).toBe(false)
+})
+
+test('dates that all stand for a month or a year are known as such', () => {
+  const stepOf = (...days: string[]) => classify('at', days, 'date').stats.step
+  expect(stepOf('2024-01-01', '2024-02-01', '2024-02-01')).toBe('month')
+  expect(stepOf('2023-12-31', '2024-12-31')).toBe('year')
+  expect(stepOf('2024-01-01', '2024-01-02', '2024-02-01')).toBeUndefined()
+})

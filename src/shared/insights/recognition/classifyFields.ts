@@ -4,6 +4,7 @@ import {
   describeColumn,
   takeValues,
 } from '@/shared/columns/describeColumn'
+import { readPeriod } from '@/shared/columns/periods'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
@@ -42,6 +43,16 @@ const dateRange = (rows: RowValues[], name: string): Pick<FieldStats, 'minDate' 
   return minDate === undefined ? {} : { minDate, maxDate: sorted.at(-1), ...findStep(sorted) }
 }
 
+/** Where the rows follow them, periods tell how something went, and not what it is: a year of birth. */
+const findTimeline = (samples: NonNullable<unknown>[]): Pick<FieldStats, 'isTimeline'> => {
+  const ranks = samples.map(
+    (value) => toFiniteNumber(value) ?? readPeriod(plainCellText(value))?.rank ?? Number.NaN,
+  )
+  return ranks.every((rank, index) => index === 0 || rank >= (ranks[index - 1] ?? rank))
+    ? { isTimeline: true }
+    : {}
+}
+
 type Column = ColumnFacts & Pick<ClassifiedField, 'dataType'>
 
 /** What each column holds. The user's corrections win. */
@@ -74,6 +85,7 @@ export const classifyFields = (
         distinctCount,
         ...numberRange(samples),
         ...(kind === 'date' && dateRange(rows, name)),
+        ...(found.role === 'period' && findTimeline(samples)),
       },
     }
   })

@@ -149,6 +149,22 @@ test.each<[string, ClassifiedField[], number, object]>([
     },
   ],
   [
+    'quarters',
+    [fieldOf('quarter', 'dimension', { isTimeline: true }), region, sales],
+    9,
+    {
+      visualType: 'line',
+      encoding: {
+        x: { field: 'quarter' },
+        y: [summed],
+        color: { field: 'region' },
+        showLegend: true,
+        smoothLine: false,
+      },
+      title: 'sales by quarter and region',
+    },
+  ],
+  [
     'places without a figure',
     [fieldOf('town', 'geo', { geoRole: 'city' }), region],
     9,
