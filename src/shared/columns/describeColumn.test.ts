@@ -64,6 +64,7 @@ test.each<[string, unknown[], string]>([
   ['temp_c', mixed(18, 25, 1), 'AVG'],
   ['margin', mixed(0.1, 0.4, 3), 'AVG'],
   ['margin', mixed(800, 9000, 2), 'SUM'],
+  ['Plan', mixed(500, 9000), 'SUM'],
   ['whatever', mixed(5, 9000, 2), 'SUM'],
   ['whatever', mixed(11, 19, 1), 'AVG'],
 ])('%s, such as %j, is added up by %s', (name, values, adds) => {

@@ -111,7 +111,7 @@ const MEASURING = new Set<Sense | undefined>([
   'count',
   'percent',
   'rate',
-  'margin',
+  'shareOrAmount',
   'price',
   'balance',
   'money',
@@ -233,7 +233,8 @@ const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
   if (has('total', 'count')) return 'SUM'
   const isMoney = words.some((word) => findCurrency(word))
   if (has('percent', 'rate', 'price', 'balance', 'level') || (has('unit') && isMoney)) return 'AVG'
-  if (has('margin') && !has('money')) return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
+  if (has('shareOrAmount') && !has('money'))
+    return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
   if (has('money', 'quantity', 'unit', 'duration') || isMoney || isMonetarySqlType(dataType)) return 'SUM'
   if (isNamedAfterPeriod(figures) || (has('span') && has(...PERIODS))) return 'SUM'
   return lookLikeAmounts(figures) ? 'SUM' : 'AVG'

@@ -7,17 +7,18 @@ import { wordsOf } from '@/shared/wordsOf'
 
 const SENSES = {
   /** Tells rows apart. */
-  key: `id ids uid uuid guid oid pk fk key rowid schluessel schlussel kennung clave cle identifier identifiant
-    barcode isbn issn ean upc gtin sku imei vin iban ssn serial`,
+  key: `id ids uid uuid guid oid pk fk key rowid schluessel schlussel kennung clave cle
+    identifier identifiant barcode isbn issn ean upc gtin sku imei vin iban ssn serial`,
   /** The number of a thing. */
-  number: 'no nr num nbr number nummer numero ref reference referenz reference referencia',
+  number: 'no nr num nbr number nummer numero ref reference referenz referencia',
   /** Its numbers are names. */
-  label: `code kode codigo version port asn ipv4 firmware build revision rev release rownum rn rank ranking rang rango platz place
-    position puesto lot batch ext extension pin phone telephone telefon telefono fax mobile account konto compte
-    cuenta class klasse classe clase type typ tipo tier stufe tranche centre center epoch seq sequence to by`,
+  label: `code kode codigo version port asn ipv4 firmware build revision rev release rownum rn rank ranking rang
+    rango platz place position puesto lot batch ext extension pin phone telephone telefon telefono fax mobile
+    account konto compte cuenta class klasse classe clase type typ tipo tier stufe tranche centre center
+    epoch seq sequence to by`,
   /** Where something is. */
-  place: `lat latitude latitud lon lng longitude longitud zip zipcode plz postal postleitzahl postcode postalcode zcta
-    fips`,
+  place: `lat latitude latitud lon lng longitude longitud zip zipcode plz postal postleitzahl postcode
+    postalcode zcta fips`,
 
   year: 'year yr fy yyyy jahr annee ano anio vintage jahrgang exercice ejercicio',
   quarter: 'quarter qtr quartal trimestre',
@@ -27,12 +28,12 @@ const SENSES = {
   hour: 'hour stunde heure hora minute',
   period: 'period periode periodo term semester semestre halbjahr season saison temporada strftime datepart',
   /** With these words a period's name belongs to a figure: the sales of "this year". */
-  span: 'this last prior prev previous current next to ytd mtd qtd over past',
+  span: 'this last prior prev previous current next ytd mtd qtd over past',
 
   /** Ones and zeros that mean yes and no. */
   flag: 'is has flag active enabled disabled discontinued deleted archived verified',
   /** Longer texts, or texts that hardly any two rows share. */
-  text: 'email phone url uri notes note description comment comments remarks',
+  text: 'email url uri notes note description comment comments remarks',
 
   /** A single figure of several rows. */
   average: 'avg average mean median min minimum max maximum per pro durchschnitt mittelwert moyenne promedio',
@@ -40,35 +41,38 @@ const SENSES = {
   count: 'count cnt anzahl nombre nb',
 
   percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
-  rate: `rate rates ratio ratios quote satz anteil share taux part tasa growth wachstum croissance crecimiento interest
-    zins rendite probability ctr roi apr change churn utilization occupancy auslastung humidity`,
-  /** A share of the price, or the money itself. */
-  margin:
-    'margin margins marge margen discount discounts rabatt remise descuento commission provision comision tax mwst',
+  rate: `rate rates ratio ratios quote anteil share taux part tasa growth wachstum croissance crecimiento
+    interest zins rendite probability ctr roi apr change churn utilization occupancy auslastung humidity
+    steuersatz zinssatz`,
+  /** A percentage, or the amount itself. */
+  shareOrAmount: `margin margins marge margen discount discounts rabatt remise descuento commission
+    provision comision tax mwst plan planned target goal quota forecast actual soll ist prevu previsto`,
 
-  price: `price prices preis preise prix precio precios fare tariff tarif tarifa rent miete loyer alquiler salary
-    salaries wage wages gehalt lohn salaire salario sueldo`,
+  price: `price prices preis preise prix precio precios fare tariff tarif tarifa rent miete loyer alquiler
+    salary salaries wage wages gehalt lohn salaire salario sueldo`,
   balance: 'balance balances saldo solde',
-  money: `amount amounts amt revenue sales turnover cost costs spend spending expense expenses profit loss income
-    earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal credit debit budget bill tip gmv mrr
-    arr tuition freight betrag umsatz ansatz erlos erloes kosten ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente
-    ventes recette recettes depense depenses cout couts frais benefice importe monto venta ventas ingreso ingresos gasto
-    gastos coste costo beneficio`,
+  money: `amount amounts amt revenue sales turnover cost costs spend spending expense expenses profit loss
+    income earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal
+    credit debit budget bill tip gmv mrr arr tuition freight betrag umsatz ansatz erlos erloes kosten
+    ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes recette recettes depense depenses
+    cout couts frais benefice importe monto venta ventas ingreso ingresos gasto gastos coste costo beneficio`,
 
-  quantity: `qty quantity units menge stuck stueck stk verbrauch absatz nombre nb quantite cantidad yield output
-    production produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance sold spent pax reach visitors besucher gaste gaeste teilnehmer personen kunden stimmen fahrten
+  quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad yield output
+    production produktion produccion consumption consommation consumo harvest ernte recolte cosecha
+    attendance sold spent pax reach visitors besucher gaste gaeste teilnehmer personen kunden stimmen fahrten
     verkaufe verkaeufe`,
   /** A quantity, but with a currency a price: `eur_mwh`. */
   unit: 'kwh mwh tonnes tons t litres liters gb',
   duration: 'hours minutes seconds days weeks stunden minuten tage heures jours horas minutos dias',
   /** A state at one time, or a mark. It says something only as it is or on average. */
-  level: `age alter edad score scores rating ratings mark marks note nota points punkte puntos index temperature temp
-    temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width depth size
-    level stand niveau nivel stock inventory bestand reading odometer mileage latency delay wait waiting response capacity free available remaining
-    pressure months monate meses years density concentration quality satisfaction bmi ph ms headcount population einwohner`,
+  level: `age alter edad score scores rating ratings mark marks nota points punkte puntos index temperature
+    temp temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width
+    depth size level stand niveau nivel stock inventory bestand reading odometer mileage latency delay wait
+    waiting response capacity free available remaining pressure months monate meses years density
+    concentration quality satisfaction bmi ph ms headcount population einwohner`,
   /** They only look like a key's name, such as `customerid`. */
-  other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android steroid
-    paid unpaid prepaid update mandate candidate validate`,
+  other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android
+    steroid unpaid prepaid update mandate candidate validate`,
 } as const satisfies Record<string, string>
 
 export type Sense = keyof typeof SENSES

@@ -208,7 +208,7 @@ export const writeShelfItems = (shelfId: ShelfId, items: ShelfItem[], context: S
 export const buildItemForShelf = (
   shelfId: ShelfId,
   { field, dateBucket, aggregation, format, alias }: ShelfItem,
-  { settings: { visualType }, fields }: ShelfContext,
+  { settings: { visualType, encoding }, fields }: ShelfContext,
 ): ShelfItem => {
   const known = findField(fields, field)
   const grouped = (usual: DateBucket): ShelfItem =>
@@ -218,7 +218,9 @@ export const buildItemForShelf = (
     case 'kpiComparison':
     case 'scorecardActual': {
       const own: ShelfItem = known?.kind === 'measure' ? shelfMeasure(known) : { field, aggregation: 'COUNT' }
-      const usual = visualType === 'scatter' ? 'NONE' : own.aggregation
+      // A total is compared with a total.
+      const compared = shelfId === 'kpiComparison' && known?.kind === 'measure' ? encoding.y[0] : undefined
+      const usual = visualType === 'scatter' ? 'NONE' : (compared ?? own).aggregation
       return withoutAbsent({ field, aggregation: aggregation ?? usual, format: format ?? own.format, alias })
     }
     case 'x':
