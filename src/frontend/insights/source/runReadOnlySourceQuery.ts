@@ -68,10 +68,7 @@ export const runReadOnlySourceQuery = async (
     return live.queryGraphIr ? followRowLimit(live.sql, rowLimit, dialect) : live.sql
   }
   const given = 'given' in source ? source.given : undefined
-  const outcome = await runReadOnlySelect(
-    { connectionId, dialect, rowLimit, getSql, given },
-    INSIGHT_TEXTS,
-  )
+  const outcome = await runReadOnlySelect({ connectionId, dialect, rowLimit, getSql, given }, INSIGHT_TEXTS)
   if (!outcome.ok || source.kind !== 'table') return outcome
   return { ok: true, dataset: declareKeys(outcome.dataset, findKnownTable(connectionId, source.fullName)) }
 }
