@@ -16,7 +16,7 @@ declare module 'pg' {
 }
 
 /** On a slow line, the encryption alone takes several trips. */
-const PATIENCE_MS = 6000
+const PATIENCE_MS = 8000
 
 /**
  * Tells the server to stop what the client's session does; returns whether the server was told. If not, the session is

@@ -80,7 +80,8 @@ const createSafePool = (config: PoolConfig, sessions: ScarceSessions): Pool => {
 /** By default a scan starts where the last one stopped, so the pages of a big table wouldn't fit together. */
 const readTablesFromTheirStart = async (client: ClientBase): Promise<void> => {
   // Other servers speak the same protocol and have no such setting.
-  await client.query('SET synchronize_seqscans = off').catch(() => {})
+  const query = { text: 'SET synchronize_seqscans = off', query_timeout: LONGEST_CONNECT_MS }
+  await client.query(query).catch(() => {})
 }
 
 export const openPool = (

@@ -41,7 +41,9 @@ export class PostgresProvider implements DataSourceProvider {
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
     const open = () => openPool(input, input, TEST_TIMEOUT_MS)
     return tryConnection(open, async ({ pool }) => {
-      const { rows } = await pool.query<{ version: string }>('SELECT version() AS version')
+      // The client's types lack this option of a query.
+      const query = { text: 'SELECT version() AS version', query_timeout: TEST_TIMEOUT_MS }
+      const { rows } = await pool.query<{ version: string }>(query)
       return rows[0]?.version ?? 'PostgreSQL'
     })
   }
