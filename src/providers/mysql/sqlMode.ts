@@ -1,4 +1,5 @@
-const PIECES = /(?:--\s|#)[^\n]*|\/\*[\s\S]*?\*\/|`[^`]*`|/.source
+/** Comments and names between backticks read the same in every mode. */
+const SAME_EVERYWHERE = /(?:--\s|#)[^\n]*|\/\*[\s\S]*?\*\/|`[^`]*`/.source
 
 const quoted = (quote: string, hasBackslashes: boolean): string =>
   hasBackslashes ? `${quote}(?:[^${quote}\\\\]|\\\\[\\s\\S])*${quote}` : `${quote}[^${quote}]*${quote}`
@@ -12,7 +13,7 @@ export const writeInUsualMode = (sql: string, sqlMode: string): string => {
   const readsBackslashes = !/\bNO_BACKSLASH_ESCAPES\b/.test(sqlMode)
   if (!readsNames && readsBackslashes) return sql
   const pieces = new RegExp(
-    `${PIECES}${quoted("'", readsBackslashes)}|${quoted('"', readsBackslashes && !readsNames)}`,
+    [SAME_EVERYWHERE, quoted("'", readsBackslashes), quoted('"', readsBackslashes && !readsNames)].join('|'),
     'g',
   )
   return sql.replace(pieces, (piece) => {
