@@ -16,6 +16,7 @@ import { isLostServer } from '@/shared/connections/noAnswer'
 import type { RowValues } from '@/shared/data/cellValue'
 import {
   findFollowedCrossFilters,
+  findHeededCrossFilters,
   findKnownCrossFilters,
   getTileEffectiveFilters,
 } from '@/shared/insights/dashboard/crossFilters'
@@ -92,11 +93,14 @@ const drill = (
   filters: InsightFilter[],
   entry: TileDatasetEntry,
 ) => {
-  const { draft } = useInsightsStore.getState()
+  const { draft, ...session } = useInsightsStore.getState()
   if (!draft) return
   const insight = { ...tileToDraft(tile, draft), filters }
+  const crossFilters = findHeededCrossFilters(tile, session.crossFilters)
   const data = { rows: entry.dataset?.rows ?? NO_ROWS, fields: entry.classifiedFields }
-  withMetricActions((actions) => actions.handleDrillScorecardMetric(metric, { insight, ...data }))
+  withMetricActions((actions) =>
+    actions.handleDrillScorecardMetric(metric, { insight, crossFilters, ...data }),
+  )
 }
 
 const useScorecardHost = (

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { newDraft } from '@/frontend/insights/drafts/newDraft'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
+import { followCrossFilters } from '@/shared/insights/engine/rows/followCrossFilters'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import { aggregateColumn } from '@/shared/insights/engine/scorecard/metricSources'
 import type { ScorecardSources } from '@/shared/insights/engine/scorecard/sourcePlan'
@@ -73,6 +74,20 @@ test.each<[string, Partial<ScorecardConfig>, number]>([
     figure,
     figure,
   ])
+})
+
+test('the tree of a metric with its own table keeps to what is selected on the dashboard', () => {
+  const insight = newDraft({
+    connectionId: 'a',
+    name: 'Goals',
+    visualType: 'scorecard',
+    source: { kind: 'sql', sql: '' },
+    scorecardConfig: normalizeScorecardConfig(defined(metricOf('Profit', tableOf('Sales')))),
+  })
+  const selection = { sourceTileId: 'map', field: 'REGION', values: ['West'] }
+  const { filters: selected } = followCrossFilters(fields, [selection])
+  const view = buildDrillView(insight, { id: 'Profit', name: 'Profit' }, { rows, fields, selected })
+  expect(filterRows(rows, view?.filters)).toEqual([rows[2]])
 })
 
 test('the chosen field comes first, once, and a table is opened as itself', () => {

@@ -31,6 +31,8 @@ type Metric = Pick<ScorecardMetricResult, 'id' | 'name' | 'format' | 'drillTarge
 export interface DrillData {
   rows: RowValues[]
   fields: ClassifiedField[]
+  /** What selections on a dashboard add to the metric's own filters. */
+  selected?: InsightFilter[]
 }
 
 /** How a metric's figure comes about, in the terms of an insight. */
@@ -100,11 +102,11 @@ const toInsightSource = (source: ScorecardMetricSource): InsightSource | undefin
 const traceDefinedMetric = (
   insight: InsightRecord,
   actual: ScorecardMetricSource,
-  rows: RowValues[],
+  { rows, selected = [] }: DrillData,
 ): Figure | undefined => {
   // A cell has no rows behind it.
   if (actual.kind === 'worksheet_cell') return undefined
-  const inherited = actual.kind === 'primary_dataset' ? insight.filters : []
+  const inherited = actual.kind === 'primary_dataset' ? insight.filters : selected
   const period = dateWindowOf(actual)
   const own = applyScorecardPredicates(filterRows(rows, inherited), actual.filters)
   return {
@@ -123,10 +125,11 @@ const traceDefinedMetric = (
 export const buildDrillView = (
   insight: InsightRecord,
   metric: Metric,
-  { rows, fields }: DrillData,
+  data: DrillData,
 ): InsightRecord | undefined => {
+  const { rows, fields } = data
   const actual = findDefinition(insight, metric)?.actualSource
-  const figure = actual ? traceDefinedMetric(insight, actual, rows) : traceNamedMetric(insight, metric, rows)
+  const figure = actual ? traceDefinedMetric(insight, actual, data) : traceNamedMetric(insight, metric, rows)
   if (!figure || !hasOwnRows(figure.source)) return undefined
   const { id, name, format, drillTarget: target } = metric
   const { source, filters, period, nameField } = figure

@@ -5,6 +5,8 @@ import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql
 import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { federationIdOf } from '@/shared/federation/federationConnectionId'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import { followCrossFilters } from '@/shared/insights/engine/rows/followCrossFilters'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { findSummaryRows, makeScorecardSourceJobKey } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -18,6 +20,8 @@ const SOURCE_SQL_ROWS = 500
 /** A scorecard with the data of its main source. */
 interface ShownScorecard extends DrillData {
   insight: InsightRecord
+  /** On a dashboard, the selections that it follows. */
+  crossFilters?: CrossFilter[]
 }
 
 const findScorecardInStudio = (): ShownScorecard | undefined => {
@@ -28,7 +32,7 @@ const findScorecardInStudio = (): ShownScorecard | undefined => {
 /** The rows and columns of a metric's own source; undefined when it couldn't be read. */
 const readSource = async (
   metric: ScorecardMetric | undefined,
-  { rows, fields }: DrillData,
+  { rows, fields, crossFilters }: ShownScorecard,
 ): Promise<DrillData | undefined> => {
   const { scorecardSources } = useInsightsStore.getState()
   if (!metric || metric.actualSource.kind === 'primary_dataset') return { rows, fields }
@@ -37,8 +41,9 @@ const readSource = async (
   const { dataset } = result
   const { classifyFields } = await loadRecognition()
   return {
-    rows: findSummaryRows(metric, scorecardSources) ?? dataset.rows,
+    rows: findSummaryRows(metric, scorecardSources, crossFilters) ?? dataset.rows,
     fields: classifyFields(dataset.columns, dataset.rows),
+    selected: followCrossFilters(dataset.columns, crossFilters).filters,
   }
 }
 
