@@ -15,8 +15,9 @@ declare module 'pg' {
   }
 }
 
-/** On a slow line, the encryption alone takes several trips. */
-const PATIENCE_MS = 8000
+const PATIENCE_MS = 5000
+/** Here it takes several trips more. */
+const ENCRYPTED_PATIENCE_MS = 10_000
 
 /**
  * Tells the server to stop what the client's session does; returns whether the server was told. If not, the session is
@@ -36,7 +37,7 @@ export const cancelStatement = async (
     connection.on('end', resolve)
   })
   connection.connect(port, host)
-  const isTold = await answersInTime(hungUp, PATIENCE_MS)
+  const isTold = await answersInTime(hungUp, ssl ? ENCRYPTED_PATIENCE_MS : PATIENCE_MS)
   connection.stream.destroy()
   // Then the statement's own answer wouldn't come either.
   if (!isTold) line.stream.destroy()
