@@ -35,7 +35,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     secretStore,
     connectionStore,
     savedQueryStore,
-    unsavedQueryStore: new UnsavedQueryStore(),
+    unsavedQueryStore: new UnsavedQueryStore(savedQueryStore),
     insightStore,
     worksheetThread,
     worksheetStore,

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { SavedQueryStore } from './savedQueryStore'
 import { UnsavedQueryStore } from './unsavedQueryStore'
 
 isolateStorage()
@@ -9,7 +10,7 @@ const queryOf = (id: string, connectionId?: string) => ({ id, title: id, sql: 'S
 const idsIn = (store: UnsavedQueryStore) => store.listLeft().map(({ id }) => id)
 
 test('a window is offered what others have left, and never what one of them still holds', () => {
-  const store = new UnsavedQueryStore()
+  const store = new UnsavedQueryStore(new SavedQueryStore())
   const page = { isOpen: true }
   store.keep('first', [queryOf('a'), queryOf('b')], page)
   store.keep('second', [queryOf('c')], { isOpen: false })
@@ -17,7 +18,7 @@ test('a window is offered what others have left, and never what one of them stil
   store.keep('first', [queryOf('b')], page)
   page.isOpen = false
   expect(idsIn(store)).toEqual(['c', 'b'])
-  expect(idsIn(new UnsavedQueryStore())).toEqual(['c', 'b'])
+  expect(idsIn(new UnsavedQueryStore(new SavedQueryStore()))).toEqual(['c', 'b'])
   store.forget(['c'])
   expect(idsIn(store)).toEqual(['b'])
 })
@@ -27,4 +28,25 @@ test('a deleted connection leaves its unsaved queries', async () => {
   await workbench.unsavedQueries.keep('w', [queryOf('a', 'shop')])
   await workbench.connections.delete('shop')
   expect(await workbench.unsavedQueries.listLeft()).toEqual([queryOf('a', 'shop')])
+})
+
+test('a text left from last time never goes back into a query that was saved since', () => {
+  vi.useFakeTimers()
+  const saved = new SavedQueryStore()
+  const store = new UnsavedQueryStore(saved)
+  const save = (sql: string) =>
+    saved.save({ id: 'q', connectionId: 'shop', name: 'Report', kind: 'sql', sql })
+  const left = { ...queryOf('a', 'shop'), sql: 'SELECT 2', savedQueryId: 'q' }
+  save('SELECT 1')
+  vi.advanceTimersByTime(1000)
+  store.keep('w', [left], null)
+  expect(store.listLeft()).toEqual([left])
+  vi.advanceTimersByTime(1000)
+  save('SELECT 3')
+  vi.advanceTimersByTime(1000)
+  store.keep('w', [left, queryOf('b')], null)
+  expect(store.listLeft()[0]).not.toHaveProperty('savedQueryId')
+  save('SELECT 2')
+  expect(idsIn(store)).toEqual(['b'])
+  vi.useRealTimers()
 })

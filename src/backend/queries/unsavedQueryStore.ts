@@ -1,9 +1,24 @@
 import { entriesWith, JsonList } from '@/backend/stores/jsonList'
+import { isSameData } from '@/shared/isSameData'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { UnsavedQuery } from '@/shared/queries/unsavedQuery'
 
 interface KeptQuery extends UnsavedQuery {
   windowId: string
+  /** When it became what it is. Earlier versions didn't write this down. */
+  changedAt?: string
 }
+
+type Content = Pick<UnsavedQuery, 'sql' | 'queryGraphIr'>
+
+const isSameQuery = (query: Content, other: Content | null | undefined): boolean =>
+  query.sql === other?.sql && (!query.queryGraphIr || isSameData(query.queryGraphIr, other.queryGraphIr))
+
+/** Without the link to a saved query that is newer: saving it would write an old text over the new one. */
+const unlinkFromNewer = (
+  { savedQueryId, windowId, changedAt = '', ...query }: KeptQuery,
+  saved: SavedQuery | null,
+): UnsavedQuery => (saved && saved.updatedAt > changedAt ? query : { ...query, savedQueryId })
 
 /** The page of a window, as long as it is there. */
 interface OpenPage {
@@ -18,17 +33,30 @@ export class UnsavedQueryStore {
   )
   private readonly pages = new Map<string, OpenPage | null>()
 
+  constructor(private readonly savedQueries: { get(id: string): SavedQuery | null }) {}
+
   keep(windowId: string, queries: readonly UnsavedQuery[], page: OpenPage | null): void {
     this.pages.set(windowId, page)
-    const others = this.file.read().filter((query) => query.windowId !== windowId)
-    this.file.write([...others, ...queries.map((query) => ({ ...query, windowId }))])
+    const before = this.file.read()
+    const others = before.filter((query) => query.windowId !== windowId)
+    const now = new Date().toISOString()
+    const own = queries.map((query): KeptQuery => {
+      const earlier = before.find(({ id }) => id === query.id)
+      return { ...query, windowId, changedAt: isSameQuery(query, earlier) ? earlier?.changedAt : now }
+    })
+    this.file.write([...others, ...own])
   }
 
   listLeft(): UnsavedQuery[] {
+    const isOpen = ({ windowId }: KeptQuery) => this.pages.get(windowId)?.isOpen
+    const savedOf = ({ savedQueryId }: KeptQuery) =>
+      savedQueryId ? this.savedQueries.get(savedQueryId) : null
+    // The window may have closed between the save and the next copy of its texts.
+    this.file.remove((query) => !isOpen(query) && isSameQuery(query, savedOf(query)))
     return this.file
       .read()
-      .filter(({ windowId }) => !this.pages.get(windowId)?.isOpen)
-      .map(({ windowId, ...query }) => query)
+      .filter((query) => !isOpen(query))
+      .map((query) => unlinkFromNewer(query, savedOf(query)))
   }
 
   forget(ids: readonly string[]): void {

@@ -4,6 +4,7 @@ import { QueryNameDialog } from '@/frontend/common/QueryNameDialog'
 import { SANDBOX_DIALECT_LABEL } from '@/frontend/federation/sourceLabels'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
+import { awaitQueryChanges } from '@/frontend/state/workbench/savedQueries/queryTurns'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
@@ -115,18 +116,24 @@ const SaveButton = () => {
   const hasTables = useWorkbenchStore((state) => state.wizardIr.tables.length > 0)
   const isDirty = useWorkbenchStore((state) => state.wizardDirty)
   const databaseName = useWizardCatalog()?.databaseName ?? 'this connection'
-  const triggerSaveWizard = () => {
-    const { wizardSavedQueryId, wizardSql, saveWizardQuery } = getState()
+  const triggerSaveWizard = async () => {
     if (!hasHome) return
+    await awaitQueryChanges()
+    const { wizardSavedQueryId, wizardSql, saveWizardQuery } = getState()
     // Without SQL there is nothing to name, and the store says so.
     if (wizardSavedQueryId || !wizardSql.trim()) void saveWizardQuery()
     else setIsNaming(true)
   }
-  useShortcut('CmdOrCtrl+S', triggerSaveWizard)
+  useShortcut('CmdOrCtrl+S', () => void triggerSaveWizard())
   return (
     <>
       <Tooltip text={`Save visual query (${shortcutText('CmdOrCtrl+S')})`} side="bottom">
-        <Button icon={Save} iconWhen="small" disabled={!hasHome || !hasTables} onClick={triggerSaveWizard}>
+        <Button
+          icon={Save}
+          iconWhen="small"
+          disabled={!hasHome || !hasTables}
+          onClick={() => void triggerSaveWizard()}
+        >
           Save
         </Button>
       </Tooltip>

@@ -37,6 +37,18 @@ export const showPassingToast = (message: string): (() => void) => {
   return () => toast.close(id)
 }
 
+/** Says that something is under way, unless it is done in a moment. Returns what takes the message away. */
+export const showProgress = (message: string): (() => void) => {
+  let shown = 0
+  const timer = setTimeout(() => {
+    shown = toast.info(message, { duration: Infinity })
+  }, 300)
+  return () => {
+    clearTimeout(timer)
+    toast.close(shown)
+  }
+}
+
 /** For what one click takes out of a draft. No other message replaces the offer: each removal can be undone. */
 export const offerUndo = (message: string, undo: () => void): void => {
   toast.info(message, { duration: 6500, action: { label: 'Undo', run: undo } })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { QueryNameDialog } from '@/frontend/common/QueryNameDialog'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
+import { awaitQueryChanges } from '@/frontend/state/workbench/savedQueries/queryTurns'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { findSqlTab, savedQueryIdFor, shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -39,16 +40,19 @@ const { getState } = useWorkbenchStore
 const useSaveQuery = () => {
   const [unnamedTabId, setUnnamedTabId] = useState<string>()
 
-  const triggerSave = () => {
+  const triggerSave = async () => {
+    const { id } = shownSqlTab(getState())
+    await awaitQueryChanges()
     const { activeConnectionId, saveSqlTab } = getState()
-    const tab = shownSqlTab(getState())
+    const tab = findSqlTab(getState(), id)
+    if (!tab) return
     const connectionId = tab.connectionId ?? activeConnectionId
     if (!connectionId) return
     if (savedQueryIdFor(tab, connectionId)) void saveSqlTab(tab.id)
     else setUnnamedTabId(tab.id)
   }
 
-  useShortcut('CmdOrCtrl+S', triggerSave)
+  useShortcut('CmdOrCtrl+S', () => void triggerSave())
 
   return {
     triggerSave,
@@ -62,7 +66,7 @@ export const SqlEditorView = () => {
   const { triggerSave, saveDialog } = useSaveQuery()
   return (
     <section aria-label="SQL Editor" className="@container flex h-full flex-col" onKeyDownCapture={runByKey}>
-      <SqlEditorHeader onSave={triggerSave} />
+      <SqlEditorHeader onSave={() => void triggerSave()} />
       <ResultsSplit editor={<SqlCodeEditor />} results={<SqlResults />} />
       {saveDialog}
     </section>

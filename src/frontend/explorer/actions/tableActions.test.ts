@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { createLateReply, startWorkbench, tableOf, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import { openLayer } from '@/frontend/ui/overlay/layers'
 import type { QueryResult } from '@/shared/data/queryResult'
 import { handleExportTable } from './tableActions'
 
@@ -43,4 +44,24 @@ test('the first rows go into the export dialog, unless another connection is ope
     sql: 'SELECT *\nFROM Orders;',
     totalRowCount: 7000,
   })
+})
+
+test('of tables chosen one after the other, only the last is exported, and never into an open dialog', async () => {
+  const slow = createLateReply<QueryResult>()
+  const found = previewOf({ resultSets: [{ columns: [], rows: [], rowCount: 2 }] })
+  const workbench = startWorkbench({
+    schema: { previewTable: ({ tableName }) => (tableName === 'Slow' ? slow.reply : found) },
+  })
+  await workbench().connectToProfile('a')
+  const first = handleExportTable(tableOf('Slow'))
+  await handleExportTable(tableOf('Orders'))
+  slow.arrive(found)
+  await first
+  expect(workbench().exportModal.tableName).toBe('Orders')
+
+  const closeDialog = openLayer({ kind: 'modal', holds: () => false, dismiss: () => false })
+  await handleExportTable(tableOf('Items'))
+  closeDialog()
+  expect(workbench().exportModal.tableName).toBe('Orders')
+  expect(toastTexts()).toEqual([expect.stringContaining('Items is loaded')])
 })

@@ -1,11 +1,13 @@
 import { copyLabelled } from '@/frontend/common/copyLabelled'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { reportFailure, showProgress, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import { createLatestRequest } from '@/shared/latestRequest'
 import { buildSelectSql } from '@/shared/sql/objectSql'
 
 const FIRST_ROWS = 5000
@@ -16,6 +18,7 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
   if (!connectionId) return null
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
   recordTableLibraryAccess(connectionId, table)
+  const closeMessage = showProgress(`Loading ${table.fullName}…`)
   try {
     const { error, dialect, resultSets } = await workbench.schema.previewTable({
       connectionId,
@@ -34,13 +37,21 @@ const loadFirstRows = async (table: CatalogTable, whenEmpty: string, whenFailed:
     }
   } catch (error) {
     if (isSameConnection()) reportFailure(error, whenFailed)
+  } finally {
+    closeMessage()
   }
   return null
 }
 
+const exportRequests = createLatestRequest()
+
 export const handleExportTable = async (table: CatalogTable): Promise<void> => {
+  const isLatest = exportRequests.begin()
   const loaded = await loadFirstRows(table, 'No rows returned to export', 'Failed to load table for export')
-  if (!loaded) return
+  if (!loaded || !isLatest()) return
+  // What is being typed there belongs to something else.
+  if (isModalOpen())
+    return showToast(`${table.fullName} is loaded. Close this dialog and choose "Export Data…" again.`)
   const { connectionId, dialect, columns, rows, truncated = false, totalRowCount } = loaded
   useWorkbenchStore.getState().openExportModal({
     connectionId,

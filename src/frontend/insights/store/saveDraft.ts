@@ -3,6 +3,7 @@ import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
 import { extractFederationSessionId } from '@/shared/federation/federationConnectionId'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
+import type { Turns } from '@/shared/turns'
 import type { GetInsights, SetInsights } from './actionGroup'
 import type { InsightSession } from './insightSession'
 import type { InsightsState } from './insightsState'
@@ -11,7 +12,7 @@ import type { SavedList } from './savedList'
 import { changeHome, findHome, withoutSession } from './sessions'
 import { linkToTile, passOnToTiles } from './syncTiles'
 
-export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: SavedList) => {
+export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: SavedList, inTurn: Turns) => {
   const saves = new Map<string, Promise<unknown>>()
 
   const save = async (homeId: string): Promise<InsightRecord | null> => {
@@ -32,10 +33,11 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
     return saved
   }
 
+  /** The second save of a new insight needs the id that the first one brings, and a save the name of a rename. */
+  const saveInTurn = inTurn(save)
+
   const saveDraft = async (homeId = get().homeId): Promise<InsightRecord | null> => {
-    // One after the other: the second save of a new insight needs the id that the first one brings.
-    const earlier = saves.get(homeId)
-    const own = earlier ? earlier.catch(() => {}).then(() => save(homeId)) : save(homeId)
+    const own = saveInTurn(homeId)
     saves.set(homeId, own)
     try {
       return await own

@@ -1,5 +1,6 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
+import { createTurns } from '@/shared/turns'
 import type { InsightActionGroup } from './actionGroup'
 import { createEmptyInsight } from './emptyInsight'
 import type { InsightSession } from './insightSession'
@@ -30,12 +31,13 @@ const forgetInsight = (state: InsightsState, insightId: string): Partial<Insight
 
 export const createSavedInsightActions: InsightActionGroup<SavedInsightActions> = (set, get) => {
   const savedList = createSavedList(set, get)
+  const inTurn = createTurns()
 
   return {
     loadSavedInsights: savedList.load,
-    ...createSaveDraft(set, get, savedList),
+    ...createSaveDraft(set, get, savedList, inTurn),
 
-    renameInsight: async (insightId, newName) => {
+    renameInsight: inTurn(async (insightId, newName) => {
       const trimmed = newName.trim()
       const renamed = trimmed ? await workbench.insights.rename(insightId, trimmed) : null
       if (!renamed) return null
@@ -47,7 +49,7 @@ export const createSavedInsightActions: InsightActionGroup<SavedInsightActions> 
         savedInsights: state.savedInsights.map((insight) => (insight.id === insightId ? renamed : insight)),
       }))
       return renamed
-    },
+    }),
 
     duplicateInsight: async (insightId) => {
       const copy = await workbench.insights.duplicate(insightId)

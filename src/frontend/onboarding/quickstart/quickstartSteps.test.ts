@@ -9,7 +9,6 @@ import {
   titleInFront,
   toastTexts,
 } from '@/frontend/state/testing/testWorkbench'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { handleLaunchStep, listDoneSteps, QUICKSTART_STEPS } from './quickstartSteps'
 
@@ -46,16 +45,21 @@ test('a sample that cannot be opened leaves its step to do', async () => {
 })
 
 test('a worksheet that cannot be read leaves its step to do; a blank one does it', async () => {
+  const saved = [worksheetOf('Costs'), worksheetOf('Our FORECAST')]
   await startWorkbench()().connectToProfile('a')
   const requests = new RequestTable()
-  requests.handle('worksheets', { open: () => [] })
+  requests.handle('worksheets', {
+    list: () => saved,
+    listDrafts: () => [],
+    findUnsavedEdits: () => null,
+    open: () => [],
+  })
   answerPageWith(requests)
-  useWorkbenchStore.setState({ savedWorksheets: [worksheetOf('Costs'), worksheetOf('Our FORECAST')] })
   await launch(2)
   expect(toastTexts()).toEqual(['Could not open worksheet "Our FORECAST"'])
   expect(completed()).toEqual([])
 
-  useWorkbenchStore.setState({ savedWorksheets: [] })
+  saved.length = 0
   await launch(2)
   expect(titleInFront()).toBe('Product Revenue Forecast')
   expect(completed()).toEqual(['open_worksheet_or_insight'])

@@ -2,6 +2,7 @@ import { type QuickstartStepId, useOnboardingStore } from '@/frontend/onboarding
 import { isDockedAiOpen } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import { createTurns } from '@/shared/turns'
 
 export interface QuickstartStep {
   id: QuickstartStepId
@@ -24,6 +25,8 @@ const tourSample = async () => {
 }
 
 const openWorksheet = async () => {
+  // The step before may have opened the sample just now.
+  await get().loadSavedWorksheets()
   const { savedWorksheets, openSavedWorksheet, openBlankWorksheet } = get()
   const saved =
     savedWorksheets.find(({ name }) => name.toLowerCase().includes('forecast')) ?? savedWorksheets[0]
@@ -77,14 +80,10 @@ export const QUICKSTART_STEPS: readonly QuickstartStep[] = [
   },
 ]
 
-let previous: Promise<unknown> = Promise.resolve()
-
 /** Steps pressed in haste follow one another: each needs what the one before has opened. */
-export const handleLaunchStep = async ({ id, launch }: QuickstartStep): Promise<void> => {
-  const arrival = previous.then(launch, launch)
-  previous = arrival
-  if (await arrival) useOnboardingStore.getState().completeChecklistStep(id)
-}
+export const handleLaunchStep = createTurns()(async ({ id, launch }: QuickstartStep): Promise<void> => {
+  if (await launch()) useOnboardingStore.getState().completeChecklistStep(id)
+})
 
 /** The tour counts as done while the sample is open, however it came to be. */
 export const listDoneSteps = (completed: readonly string[], databaseName?: string): QuickstartStep[] =>

@@ -1,5 +1,8 @@
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTab'
+import { holdsUnsavedQuery } from '@/frontend/state/workbench/wizard/replaceWizardQuery'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { collectUnsavedQueries } from './collectUnsavedQueries'
@@ -27,10 +30,18 @@ export const keepNow = async (): Promise<void> => {
   }
 }
 
+const listUnsaved = (state: WorkbenchState): string[] => [
+  ...state.sqlTabs.filter(holdsUnsavedText).map(({ id }) => id),
+  ...(holdsUnsavedQuery(state) ? ['wizard'] : []),
+]
+
 /** From now on the back end has a copy of every query that isn't saved yet. */
 export const keepUnsavedQueries = () => {
   let timer: ReturnType<typeof setTimeout> | undefined
-  const unsubscribe = useWorkbenchStore.subscribe(() => {
+  const unsubscribe = useWorkbenchStore.subscribe((state, before) => {
+    const unsaved = listUnsaved(state)
+    // What was saved or discarded must not be offered again, even if the window closes now.
+    if (listUnsaved(before).some((id) => !unsaved.includes(id))) void keepNow()
     timer ??= setTimeout(() => {
       timer = undefined
       void keepNow()

@@ -6,6 +6,7 @@ import { startWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { federationIdOf } from '@/shared/federation/federationConnectionId'
 import type { UnsavedQuery } from '@/shared/queries/unsavedQuery'
+import { createTurns } from '@/shared/turns'
 import { keepNow } from './keepUnsavedQueries'
 
 /** The queries that were unsaved when an earlier window closed. */
@@ -13,7 +14,7 @@ export const useLeftQueries = create<readonly UnsavedQuery[]>(() => [])
 
 export const loadLeftQueries = async (): Promise<void> => {
   // Without them the program starts all the same.
-  useLeftQueries.setState(await workbench.unsavedQueries.listLeft().catch(() => []), true)
+  useLeftQueries.setState(await workbench.unsavedQueries.listLeft().catch(useLeftQueries.getState), true)
 }
 
 const take = (connectionId: string | undefined): UnsavedQuery[] => {
@@ -59,15 +60,17 @@ const goTo = async (connectionId: string): Promise<boolean> => {
 }
 
 /** Goes to the connection of the queries first. Until that is open, the queries are still offered. */
-export const openLeftQueries = async (connectionId: string | undefined): Promise<void> => {
+export const openLeftQueries = createTurns()(async (connectionId: string | undefined): Promise<void> => {
   const { connections, activeConnectionId } = useWorkbenchStore.getState()
   const profile = connections.find(({ id }) => id === connectionId)
   if (profile && profile.id !== activeConnectionId && !(await goTo(profile.id))) return
+  // Their saved queries may have changed since the start.
+  await loadLeftQueries()
   const queries = take(connectionId)
   queries.forEach(reopen)
   await keepNow()
   await forget(queries)
-}
+})
 
 export const discardLeftQueries = (connectionId: string | undefined): Promise<void> =>
   forget(take(connectionId))

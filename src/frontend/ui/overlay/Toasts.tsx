@@ -20,7 +20,7 @@ const ToastCard = ({ shown }: { shown: Toast }) => {
   const { id, tone, text, detail, action } = shown
   const duration = toastDuration(shown)
   useEffect(() => {
-    if (duration === undefined) return
+    if (duration === undefined || duration === Infinity) return
     // A message stays while the user reads it or reaches for it.
     const end = () => {
       if (ref.current?.parentElement?.matches(':hover, :focus-within')) timer = setTimeout(end, 1500)

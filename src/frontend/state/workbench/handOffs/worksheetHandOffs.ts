@@ -128,11 +128,11 @@ export const createWorksheetHandOffs: ActionGroup<
     renameSavedWorksheet: async (worksheetId, requested) => {
       if (!requested.trim()) return
       try {
+        // First where it is open: a save meanwhile would bring the old name back.
+        await useWorksheetStore.getState().renameWorkbook(worksheetId, requested)
         const renamed = await workbench.worksheets.rename(worksheetId, requested.trim())
         if (!renamed) return
         const { name } = renamed
-        const { workbooks, renameWorkbook } = useWorksheetStore.getState()
-        if (workbooks[worksheetId]) await renameWorkbook(worksheetId, name)
         get().syncWorksheetWorkspaceTab(worksheetId, { title: name })
         await get().loadSavedWorksheets()
         showToast(`Renamed to "${name}"`, 'success')

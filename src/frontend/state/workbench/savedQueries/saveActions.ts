@@ -12,6 +12,7 @@ import { extractFederationSessionId } from '@/shared/federation/federationConnec
 import { isSameData } from '@/shared/isSameData'
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
+import { inQueryTurn } from './queryTurns'
 
 export const createSaveActions = (
   set: SetWorkbench,
@@ -63,10 +64,11 @@ export const createSaveActions = (
   }
 
   return {
-    saveSqlTab: async (sqlTabId, name) => {
+    saveSqlTab: inQueryTurn(async (sqlTabId, name) => {
       const sqlTab = findSqlTab(get(), sqlTabId)
-      const connectionId = sqlTab?.connectionId ?? get().activeConnectionId
-      if (!sqlTab || !connectionId) return reportNoConnection()
+      if (!sqlTab) return null
+      const connectionId = sqlTab.connectionId ?? get().activeConnectionId
+      if (!connectionId) return reportNoConnection()
       const { title, sql, originWizardIr, originWizardSql } = sqlTab
       const id = savedQueryIdFor(sqlTab, connectionId)
       const newName = (name ?? (id ? title : withoutSqlSuffix(title))).trim()
@@ -106,9 +108,9 @@ export const createSaveActions = (
           : `Saved "${saved.name}" — click Save Sandbox to keep sources across restarts`,
       )
       return saved
-    },
+    }),
 
-    saveWizardQuery: async (name) => {
+    saveWizardQuery: inQueryTurn(async (name) => {
       const isSameQuery = watchWizardQuery(get)
       await settleWizardSql(get)
       const { activeConnectionId, wizardConnectionId, wizardTitle, wizardSavedQueryId, wizardIr, wizardSql } =
@@ -141,6 +143,6 @@ export const createSaveActions = (
         `Saved federated visual query "${saved.name}"`,
       )
       return saved
-    },
+    }),
   }
 }

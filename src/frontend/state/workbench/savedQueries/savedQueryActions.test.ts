@@ -68,6 +68,18 @@ test('what is typed during a save is still unsaved afterwards', async () => {
   expect(workbench().workspaceTabs.at(-1)).toMatchObject({ title: 'Draft', dirty: true })
 })
 
+test('a save in haste keeps the name that a rename is bringing, and the id that the first save is bringing', async () => {
+  const { workbench, kept } = await startQueries({ saved: [savedQueryOf('q')] })
+  await workbench().openSavedQuery(savedQueryOf('q'))
+  await Promise.all([
+    workbench().renameSavedQuery('q', 'Two'),
+    workbench().saveSqlTab(activeSqlTab()?.id ?? ''),
+  ])
+  const id = workbench().createSqlTab('Draft', 'SELECT 1')
+  await Promise.all([workbench().saveSqlTab(id, 'Report'), workbench().saveSqlTab(id)])
+  expect([...kept.values()].map(({ name }) => name)).toEqual(['Two', 'Report'])
+})
+
 test('a letter typed and erased leaves nothing to save', async () => {
   const { workbench } = await startQueries({ saved: [savedQueryOf('q')] })
   await workbench().openSavedQuery(savedQueryOf('q'))

@@ -8,6 +8,7 @@ import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
 import { createOpenSavedQuery } from './openSavedQuery'
+import { inQueryTurn } from './queryTurns'
 import { createSaveActions } from './saveActions'
 
 export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get) => ({
@@ -24,7 +25,7 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
     if (savedQueries) set({ savedQueries })
   },
 
-  renameSavedQuery: async (queryId, newName) => {
+  renameSavedQuery: inQueryTurn(async (queryId, newName) => {
     if (!newName.trim()) return
     try {
       const renamed = await workbench.savedQueries.rename(queryId, newName.trim())
@@ -50,9 +51,9 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
     } catch (error) {
       reportFailure(error, 'Failed to rename query')
     }
-  },
+  }),
 
-  deleteSavedQueries: (queryIds) =>
+  deleteSavedQueries: inQueryTurn((queryIds) =>
     attempt(queryIds.length > 1 ? 'Failed to delete queries' : 'Failed to delete query', async () => {
       const { activeConnectionId } = get()
       await workbench.savedQueries.delete(queryIds)
@@ -86,4 +87,5 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       })
       showToast('Saved query deleted')
     }),
+  ),
 })
