@@ -22,14 +22,17 @@ const LAUNCH_FIRST_MS = 20
 /** Most of the back end loads while the browser starts, which takes longer. The page's requests wait for it. */
 const loadBackEnd = async (desktop: Desktop) => {
   await sleep(LAUNCH_FIRST_MS)
-  const [{ createServices }, { registerHandlers }, { removeLeftovers }] = await Promise.all([
-    import('./services'),
-    import('./registerHandlers'),
-    import('./exports/leftovers'),
-  ])
+  const [{ createServices }, { registerHandlers }, { removeLeftovers }, { removeUnfinishedImport }] =
+    await Promise.all([
+      import('./services'),
+      import('./registerHandlers'),
+      import('./exports/leftovers'),
+      import('./projects/import/unfinishedImport'),
+    ])
   const services = createServices(desktop)
   const requests = registerHandlers(desktop, services, ROOT)
   removeLeftovers()
+  await removeUnfinishedImport(services)
   return { services, requests }
 }
 

@@ -3,7 +3,7 @@ import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { awaitMenuCommand } from '@/frontend/shell/menu/appMenuStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
-import { handleProjectImported, handleProjectSaved, mayImportProject } from './projectFlows'
+import { askBeforeImport, handleProjectImported, handleProjectSaved } from './projectFlows'
 
 const SaveProjectModal = lazyPart(() => import('@/frontend/projects/SaveProjectModal'), 'SaveProjectModal')
 const OpenProjectModal = lazyPart(() => import('@/frontend/projects/OpenProjectModal'), 'OpenProjectModal')
@@ -37,7 +37,7 @@ export const ProjectDialogs = () => {
         {isOpening && (
           <OpenProjectModal
             initialFilePath={initialFilePath}
-            mayImport={mayImportProject}
+            askBeforeImport={askBeforeImport}
             onImported={handleProjectImported}
             onClose={closeOpenProjectModal}
           />

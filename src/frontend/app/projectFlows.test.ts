@@ -1,9 +1,12 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { profileOf, startWorkbench, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ProjectSummaryCounts } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
-import { handleProjectImported, handleProjectSaved, mayImportProject } from './projectFlows'
+import { askBeforeImport, handleProjectImported, handleProjectSaved } from './projectFlows'
+
+const NOTHING_HERE = { connections: [], items: [] }
 
 const countsOf = (counts: Partial<ProjectSummaryCounts> = {}): ProjectSummaryCounts => ({
   connections: 0,
@@ -49,6 +52,7 @@ test.each([
     bytesWritten: 1,
     summaryCounts: countsOf(counts),
     contentHash: '',
+    damagedWorksheets: [],
   })
   expect(toastTexts()).toEqual([text])
 })
@@ -82,15 +86,30 @@ test('unsaved work is asked about before the import, and not again after it', as
   if (table) get().selectTable(table)
   get().setTableTabDirty('Customers', true)
 
-  const stays = mayImportProject([])
+  const stays = askBeforeImport(NOTHING_HERE)
   get().dismissPendingTabClose()
-  expect(await stays).toBe(false)
+  expect(await stays).toBeNull()
 
-  const goesOn = mayImportProject([])
+  const goesOn = askBeforeImport(NOTHING_HERE)
   get().confirmDiscardAndCloseTabs()
-  expect(await goesOn).toBe(true)
+  expect(await goesOn).toEqual({})
   // The import may still fail: until it has succeeded, the work is there.
   expect(get().workspaceTabs.map(({ kind }) => kind)).toContain('table')
   await handleProjectImported(importOf(profileOf('a')))
   expect(get()).toMatchObject({ activeConnectionId: 'a', pendingTabClosePrompt: null })
+})
+
+test.each([
+  [true, { keptItemIds: ['q'] }],
+  ['other' as const, { keptItemIds: [] }],
+  [false, null],
+])('whose version of an open query stays in a merge is asked: %s', async (given, decision) => {
+  const get = startWorkbench()
+  get().createSqlTab('Report', 'SELECT 1', { savedQueryId: 'q' })
+  get().createSqlTab('Other', 'SELECT 2', { savedQueryId: 'not-in-the-file' })
+  const asked = askBeforeImport({ connections: [], items: ['q', 'closed'] })
+  await vi.waitFor(() => expect(useQuestions.getState()).toHaveLength(1))
+  expect(useQuestions.getState()[0]?.text).toContain('holds "Report" too')
+  useQuestions.getState()[0]?.answer(given)
+  expect(await asked).toEqual(decision)
 })

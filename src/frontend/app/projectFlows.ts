@@ -1,10 +1,17 @@
+import type { ComponentProps } from 'react'
 import { getRevealAction } from '@/frontend/common/getRevealAction'
+import type { OpenProjectModal } from '@/frontend/projects/OpenProjectModal'
 import { listCounts } from '@/frontend/projects/projectTexts'
 import { showToast } from '@/frontend/shell/toasts'
 import { mayLeaveWorkspace } from '@/frontend/state/workbench/connections/connectionChange'
 import { mayEndTransaction } from '@/frontend/state/workbench/connections/openTransactions'
 import { resetWorkspace } from '@/frontend/state/workbench/connections/resetWorkspace'
+import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { ask } from '@/frontend/ui/overlay/confirm'
+import { plural } from '@/shared/counts'
 import type { ProjectSummaryCounts, SavedProject } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
 
@@ -16,20 +23,52 @@ const describeCounts = (counts: ProjectSummaryCounts) =>
     .flatMap(({ count, text }) => (count > 0 ? [text] : []))
     .join(', ')
 
-export const handleProjectSaved = ({ fileName, filePath, summaryCounts }: SavedProject): void => {
+export const handleProjectSaved = (saved: SavedProject): void => {
+  const { fileName, filePath, summaryCounts, damagedWorksheets } = saved
   const details = describeCounts(summaryCounts)
-  showToast(
-    `Saved "${fileName}"${details && ` (${details})`}`,
-    'success',
-    getRevealAction(get().platform, filePath),
-  )
+  const done = `Saved "${fileName}"${details && ` (${details})`}`
+  const names = damagedWorksheets.map((name) => `"${name}"`).join(', ')
+  const gap = names && `, but not everything\nUnreadable and left out: ${names}`
+  showToast(done + gap, gap ? 'error' : 'success', getRevealAction(get().platform, filePath))
+}
+
+/** The saved item that a tab shows. */
+const savedIdOf = (tab: WorkspaceTab, state: WorkbenchState): string | null | undefined => {
+  switch (tab.kind) {
+    case 'sql':
+      return findSqlTab(state, tab.sqlTabId)?.savedQueryId
+    case 'wizard':
+      return state.wizardSavedQueryId
+    case 'insight':
+      return tab.insightTabId
+    case 'worksheet':
+      return tab.worksheetId
+    default:
+      return null
+  }
 }
 
 /** Before the import: afterwards, saving an open tab would write over what a merge has brought. */
-export const mayImportProject = async (changedConnectionIds: string[]): Promise<boolean> => {
-  if (!(await mayLeaveWorkspace('Opening the project', set, get))) return false
-  for (const id of changedConnectionIds) if (!(await mayEndTransaction(id, set, get))) return false
-  return true
+export const askBeforeImport: ComponentProps<typeof OpenProjectModal>['askBeforeImport'] = async ({
+  connections,
+  items,
+}) => {
+  const state = get()
+  const open = state.workspaceTabs.flatMap((tab) => {
+    const id = savedIdOf(tab, state)
+    return id && items.includes(id) ? [{ id, title: tab.title }] : []
+  })
+  if (!(await mayLeaveWorkspace('Opening the project', set, get))) return null
+  for (const id of connections) if (!(await mayEndTransaction(id, set, get))) return null
+  if (open.length === 0) return {}
+  const answer = await ask({
+    title: `Keep your ${plural(open.length, 'version', 'versions')}?`,
+    text: `The project holds ${open.map(({ title }) => `"${title}"`).join(', ')} too. Taking the project's replaces what you have saved here.`,
+    confirm: 'Keep Mine',
+    other: 'Take the Project’s',
+  })
+  if (!answer) return null
+  return { keptItemIds: answer === 'other' ? [] : open.map(({ id }) => id) }
 }
 
 export const handleProjectImported = async (result: ProjectImportResult): Promise<void> => {

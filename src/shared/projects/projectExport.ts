@@ -66,6 +66,8 @@ export interface SavedProject {
   summaryCounts: ProjectSummaryCounts
   /** SHA-256 of the project's content. */
   contentHash: string
+  /** The names of those that can't be read, and so aren't in the file. */
+  damagedWorksheets: string[]
 }
 
 export type ProjectSaveResult = SavedProject | Canceled | Failure

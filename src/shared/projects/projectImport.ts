@@ -12,6 +12,8 @@ export interface ProjectImportRequest {
   conflictMode?: ProjectImportMode
   /** Data files that the user located, by the connection's id in the project file. */
   relinkedFilePaths?: Record<string, string>
+  /** Items that a merge leaves as they are here. */
+  keptItemIds?: string[]
 }
 
 /** After a failure the lists and maps are empty and the counts 0. */

@@ -16,6 +16,7 @@ import {
 import { getStorageDir } from '@/backend/stores/storageDir'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { readJson } from '@/backend/worksheets/workbookFiles'
+import { removeUnfinishedImport } from './unfinishedImport'
 
 isolateStorage()
 
@@ -129,6 +130,34 @@ test('a connection appears only with all that belongs to it, wherever a kill com
   })
   expect((await bringIn(await makeWork())).ok).toBe(true)
   expect(await found).toMatchObject([{ length: 1 }, { length: 1 }, { length: 2 }, { length: 1 }])
+})
+
+test('after a kill in the middle, the next start removes what has no connection, and nothing else', async () => {
+  const { bringIn, services } = startProjects()
+  await services.connectionStore.save({ ...SERVER, id: 'mine', name: 'Mine' })
+  for (const [id, connectionId] of [
+    ['own', 'mine'],
+    ['staged', 'federation:1'],
+  ] as const)
+    services.savedQueryStore.save({ ...QUERY, id, connectionId })
+  let nextStart: Promise<void> | undefined
+  vi.spyOn(services.connectionStore, 'importAll').mockImplementation(() => {
+    nextStart = removeUnfinishedImport(services)
+  })
+  await bringIn(await makeWork())
+  await nextStart
+  expect(services.savedQueryStore.listAll().map(({ id }) => id)).toEqual(['staged', 'own'])
+  expect([services.insightStore.listAll(), await services.worksheetStore.list()]).toEqual([[], []])
+})
+
+test('a merge leaves the items that the user keeps, and others still lead to them', async () => {
+  const { workbench, write, services } = startProjects()
+  await services.connectionStore.save(SIGNED_IN)
+  services.savedQueryStore.save({ ...QUERY, sql: 'mine' })
+  const filePath = write(await makeWork())
+  await workbench.project.importProject({ filePath, conflictMode: 'merge', keptItemIds: ['q'] })
+  expect(services.savedQueryStore.list('c')).toMatchObject([{ sql: 'mine' }])
+  expect(services.insightStore.get('d')?.tiles).toMatchObject([{ source: { savedQueryId: 'q' } }])
 })
 
 test('items stay in the order in which they were saved, ties included', async () => {

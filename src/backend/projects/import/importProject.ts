@@ -12,6 +12,7 @@ import type { ProjectImportRequest, ProjectImportResult } from '@/shared/project
 import { readExistingLibrarySnapshot } from './conflicts'
 import { findDataFiles } from './findDataFiles'
 import { type ProjectImportPlan, planProjectImport } from './planImport'
+import { beginImport } from './unfinishedImport'
 
 /** Returns the images' ids here. An image that exists already is not stored twice, nor deleted by an undo. */
 const importBackgrounds = async (
@@ -33,10 +34,14 @@ const importBackgrounds = async (
 
 /**
  * No other request runs between the steps after the first. A connection is written after everything that belongs to it,
- * so that a kill never leaves one without. The step that can't be undone comes last.
+ * so that a kill never leaves one without, and the next start removes what has none. The step that can't be undone comes last.
  */
 const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: UndoLog): Promise<void> => {
   const { connectionStore, libraryStore, worksheetStore } = services
+  const finish = beginImport(
+    plan.connections.flatMap(({ existing, profile }) => (existing ? [] : [profile.id])),
+  )
+  undoLog.push(finish)
   undoLog.push(() => worksheetStore.undoImport())
   await worksheetStore.importAll(plan.worksheets)
   services.savedQueryStore.importAll(plan.savedQueries, undoLog)
@@ -51,6 +56,7 @@ const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: U
     undoLog.push(() => libraryStore.restoreAllSnapshot(library))
   }
   connectionStore.importAll(plan.profiles, undoLog)
+  finish()
   await connectionStore.forgetSecrets(
     plan.connections.flatMap(({ keepsSecrets, profile }) => (keepsSecrets ? [] : [profile.id])),
   )
@@ -122,6 +128,7 @@ export const importProject = async (
       dataFiles,
       relinkedFilePaths: request.relinkedFilePaths,
       customBackgroundIdMap,
+      keptItemIds: request.keptItemIds,
     }
     plan = planProjectImport(payload, await readExistingLibrarySnapshot(services), options)
     await writePlan(services, plan, undoLog)

@@ -28,6 +28,7 @@ type IdMaps = Record<'connections' | 'savedQueries' | 'insights' | 'worksheets' 
 
 export interface ImportPlanOptions extends ConnectionPlanOptions {
   customBackgroundIdMap: IdMap
+  keptItemIds?: readonly string[]
 }
 
 interface Item {
@@ -45,7 +46,7 @@ const placeItems = <Placed extends Item>(
   items: readonly Placed[],
   existing: ExistingItems,
   connectionIds: IdMap,
-  { mode, now }: ImportPlanOptions,
+  { mode, now, keptItemIds = [] }: ImportPlanOptions,
 ) => {
   const times = [...new Set(items.map(({ updatedAt }) => updatedAt))].sort().reverse()
   const stamps = new Map(times.map((time, age) => [time, new Date(Date.parse(now) - age).toISOString()]))
@@ -55,6 +56,7 @@ const placeItems = <Placed extends Item>(
     if (!connectionId || ids.has(item.id)) return []
     const id = targetIdOf(item.id, mode)
     ids.set(item.id, id)
+    if (keptItemIds.includes(id)) return []
     return [
       {
         ...item,

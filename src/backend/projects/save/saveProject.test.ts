@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { validateWorkbook } from '@/backend/projects/read/readRecords'
 import { INSIGHT, QUERY, SERVER, startProjects, WORKBOOK } from '@/backend/projects/testing/testProjects'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { getWorkbookPath } from '@/backend/worksheets/workbookFiles'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 
 isolateStorage()
@@ -196,4 +197,16 @@ test('what is too large is not written, and the way out is named', async () => {
   expect(await save()).toMatchObject({ error: expect.stringContaining('Uncheck "Include cached') })
   expect(existsSync(filePath)).toBe(false)
   expect(await save({ includeWorksheetSnapshots: false })).toMatchObject({ ok: true })
+})
+
+test('a worksheet that cannot be read is named, and the rest is saved', async () => {
+  const { save, read, services } = await start()
+  for (const [id, name] of [
+    ['w1', 'Whole'],
+    ['w2', 'Damaged'],
+  ])
+    await services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, id, name }, 0))
+  writeFileSync(getWorkbookPath('w2', false), '{"id": "w2", "she')
+  expect(await save()).toMatchObject({ ok: true, damagedWorksheets: ['Damaged'] })
+  expect(read().payload.worksheets).toMatchObject([{ name: 'Whole' }])
 })

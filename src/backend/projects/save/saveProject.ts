@@ -68,9 +68,11 @@ const writeProject = async (
   })
   assertSize(await measureWorkbooks(services, outline.worksheets, options), options)
   const worksheets: WorkbookDocument[] = []
-  for (const { id } of outline.worksheets) {
+  const damagedWorksheets: string[] = []
+  for (const { id, name } of outline.worksheets) {
     const workbook = await services.worksheetStore.getPortable(id, options.includeWorksheetSnapshots)
     if (workbook) worksheets.push(workbook)
+    else damagedWorksheets.push(name)
   }
   const payload = { ...outline, worksheets }
   const summaryCounts = computeProjectSummaryCounts(payload)
@@ -95,7 +97,8 @@ const writeProject = async (
   const json = serializeProject(project)
   assertSize(Buffer.byteLength(json), options)
   const bytesWritten = await replaceFile(filePath, (file) => file.writeFile(json))
-  return { ok: true, filePath, fileName: basename(filePath), bytesWritten, summaryCounts, contentHash }
+  const fileName = basename(filePath)
+  return { ok: true, filePath, fileName, bytesWritten, summaryCounts, contentHash, damagedWorksheets }
 }
 
 /** Whatever fails, a file that was at the path stays as it was. */

@@ -7,7 +7,11 @@ import { workbench } from '@/frontend/shell/workbench'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { fileNameOf } from '@/shared/fileNameOf'
 import { createLatestRequest } from '@/shared/latestRequest'
-import type { ProjectImportMode, ProjectImportResult } from '@/shared/projects/projectImport'
+import type {
+  ProjectImportMode,
+  ProjectImportRequest,
+  ProjectImportResult,
+} from '@/shared/projects/projectImport'
 import type {
   LocalFileResolution,
   ProjectConflictReport,
@@ -15,10 +19,15 @@ import type {
 } from '@/shared/projects/projectInspection'
 
 export interface OpeningHost {
-  /** Called before anything is written, with the connections whose settings will change. False stops it. */
-  mayImport: (changedConnectionIds: string[]) => Promise<boolean>
+  /** Called before anything is written, in a merge with what is in the file and here. Null stops it. */
+  askBeforeImport: (matches: MatchingIds) => Promise<Pick<ProjectImportRequest, 'keptItemIds'> | null>
   onImported: (result: ProjectImportResult) => Promise<void>
   onClose: () => void
+}
+
+export interface MatchingIds {
+  connections: string[]
+  items: string[]
 }
 
 interface Opening {
@@ -40,17 +49,18 @@ const unreadable = (filePath: string, error: unknown): ProjectInspection => ({
   errorCode: 'READ_ERROR',
 })
 
-const listExisting = ({
-  matchingConnectionIds,
-  matchingConnectionEndpoints,
-  matchingConnectionNames,
-}: ProjectConflictReport): string[] => [
-  ...matchingConnectionIds,
-  ...[...matchingConnectionEndpoints, ...matchingConnectionNames].map(({ existingId }) => existingId),
-]
+const matchingIds = (conflicts: ProjectConflictReport): MatchingIds => ({
+  connections: [
+    ...conflicts.matchingConnectionIds,
+    ...[...conflicts.matchingConnectionEndpoints, ...conflicts.matchingConnectionNames].map(
+      ({ existingId }) => existingId,
+    ),
+  ],
+  items: [...conflicts.matchingQueryIds, ...conflicts.matchingInsightIds, ...conflicts.matchingWorksheetIds],
+})
 
 /** One opening of the dialog, from the choice of a file to its import. */
-export const createProjectOpening = ({ mayImport, onImported, onClose }: OpeningHost) => {
+export const createProjectOpening = ({ askBeforeImport, onImported, onClose }: OpeningHost) => {
   const store = createStore<Opening>(() => ({ work: null, inspection: null, ...UNTOUCHED }))
   const { getState: get, setState: set } = store
   const { begin } = createLatestRequest()
@@ -108,10 +118,15 @@ export const createProjectOpening = ({ mayImport, onImported, onClose }: Opening
     set({ work: 'importing', importError: '' })
     const fail = (error: string) => set({ importError: error || 'Could not import project file.' })
     try {
-      if (!(await mayImport(conflictMode === 'merge' ? listExisting(inspection.conflicts) : []))) return
+      const isMerge = conflictMode === 'merge'
+      const kept = await askBeforeImport(
+        isMerge ? matchingIds(inspection.conflicts) : { connections: [], items: [] },
+      )
+      if (!kept) return
       const result = await workbench.project.importProject({
         filePath: inspection.filePath,
         conflictMode,
+        ...kept,
         ...(relinkedPaths.size > 0 && { relinkedFilePaths: Object.fromEntries(relinkedPaths) }),
       })
       if (!result.ok) return fail(result.error)
