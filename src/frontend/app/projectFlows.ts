@@ -23,13 +23,13 @@ const describeCounts = (counts: ProjectSummaryCounts) =>
     .flatMap(({ count, text }) => (count > 0 ? [text] : []))
     .join(', ')
 
-export const handleProjectSaved = (saved: SavedProject): void => {
-  const { fileName, filePath, summaryCounts, damagedWorksheets } = saved
+export const handleProjectSaved = ({ fileName, filePath, summaryCounts }: SavedProject): void => {
   const details = describeCounts(summaryCounts)
-  const done = `Saved "${fileName}"${details && ` (${details})`}`
-  const names = damagedWorksheets.map((name) => `"${name}"`).join(', ')
-  const gap = names && `, but not everything\nUnreadable and left out: ${names}`
-  showToast(done + gap, gap ? 'error' : 'success', getRevealAction(get().platform, filePath))
+  showToast(
+    `Saved "${fileName}"${details && ` (${details})`}`,
+    'success',
+    getRevealAction(get().platform, filePath),
+  )
 }
 
 /** The saved item that a tab shows. */

@@ -39,6 +39,11 @@ const SavedView = ({ saved, onClose }: { saved: SavedProject; onClose: () => voi
             )}
           </p>
         </Callout>
+        {saved.damagedWorksheets.length > 0 && (
+          <Callout kind="warning" title="Some worksheets can’t be read and aren’t in the file">
+            {saved.damagedWorksheets.join(', ')}
+          </Callout>
+        )}
         <p className="flex gap-2 px-2.75 text-secondary text-sm">
           <ShieldCheck className="size-4 text-mint-fg" />
           Verified credential-free — zero usernames, passwords, SSH credentials, or AI keys were written to
