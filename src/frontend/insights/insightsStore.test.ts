@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { useFederationStore } from '@/frontend/federation/federationStore'
 import { createLateReply, tableOf } from '@/frontend/state/testing/testWorkbench'
 import { useToasts } from '@/frontend/ui/overlay/toast'
 import type { QueryRequest } from '@/shared/data/queryRequest'
@@ -172,6 +173,7 @@ test('open insights turn to what has been stored anew, but keep unsaved changes'
 
 test("a sandbox's tables are read in its own dialect, and its insights stay out of the list", async () => {
   const { executed } = await startInsights()
+  useFederationStore.setState({ sessionId: '1' })
   await openTable('Orders')
   await get().saveDraft()
   await get().openFromTable('federation:1', tableOf('Items'), 'tsql')

@@ -35,8 +35,10 @@ export const buildSearchPredicate = (
       return `${asText(column, dataType)} ILIKE ${pattern}`
     case 'oracle':
       return `LOWER(${isNumericSqlType(dataType) ? `TO_CHAR(${column})` : column}) LIKE LOWER(${pattern})`
+    case 'tsql':
+      return `${/^xml$/i.test(dataType) ? asComparable(column, dataType, dialect) : column} LIKE ${pattern}`
     default:
-      return `${asComparable(column, dataType, dialect)} LIKE ${pattern}`
+      return `${column} LIKE ${pattern}`
   }
 }
 
