@@ -33,7 +33,8 @@ export const MINUS = String.raw`^\D*[-−–(]|\d *[-−–]\D*$`
 const DIGITS_RE = new RegExp(DIGITS)
 const MINUS_RE = new RegExp(MINUS)
 
-const readNumber = (text: string, { decimal, isDressed }: NumberFormat): number | null => {
+export const readNumber = (written: string, { decimal, isDressed }: NumberFormat): number | null => {
+  const text = written.trim()
   const [mark, ...others] = NUMBER_MARKS[decimal]
   let digits = isDressed ? (DIGITS_RE.exec(text)?.[0] ?? '') : text
   for (const other of others) digits = digits.replaceAll(other, '')

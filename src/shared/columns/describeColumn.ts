@@ -4,6 +4,8 @@ import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { isBlank, isDash } from '@/shared/insights/engine/values/cells'
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { readNumber } from './columnFormat'
+import { judgeColumns } from './judgeColumns'
 import { readNameWords } from './nameWords'
 import { readPeriod } from './periods'
 import { findCurrency, findSense, type Sense } from './vocabulary'
@@ -307,6 +309,18 @@ const describeByName = (facts: ColumnFacts): ColumnMeaning => {
   return labelled(PERIODS.some((period) => senses.includes(period)) ? 'period' : textRole(senses))
 }
 
+/** A text is read as the whole column is, unless its type says that it is a number. */
+const readNumbers = (values: readonly unknown[], dataType: string): number[] => {
+  const texts = values.filter((value) => typeof value === 'string')
+  const isExact = isNumericSqlType(dataType) && !isMonetarySqlType(dataType)
+  const [format] = isExact || texts.length === 0 ? [] : judgeColumns([texts])
+  const read = (value: unknown): number | null => {
+    if (!format || typeof value !== 'string') return toFiniteNumber(value)
+    return format.type === 'number' ? readNumber(value, format) : null
+  }
+  return values.map(read).filter((number) => number !== null)
+}
+
 const SIGN_RE = /[\p{Sc}%]/u
 
 /** A code such as 00123 is no quantity. */
@@ -327,11 +341,12 @@ export const describeColumn = (facts: ColumnFacts, values: readonly unknown[] = 
   if (values.every((value) => typeof value === 'boolean')) return labelled('flag')
 
   const written = values.filter((value) => !isDash(value))
-  const numbers = written.map(toFiniteNumber).filter((number) => number !== null)
+  const numbers = readNumbers(written, dataType)
+  if (written.some(hasLeadingZero) && written.every((value) => /^\d+$/.test(String(value))))
+    return labelled('code')
   const numericShare = numbers.length / written.length
   if (!(isNumericSqlType(dataType) ? numericShare > 0 : numericShare >= 0.95))
     return describeTexts(name, values)
-  if (values.some(hasLeadingZero)) return labelled('code')
   const signed = values.find((value) => typeof value === 'string' && SIGN_RE.test(value))
   return describeFigures(describe(facts, numbers), SIGN_RE.exec(String(signed ?? ''))?.[0])
 }

@@ -4,8 +4,8 @@ import type { VisualType } from '@/shared/insights/visualType'
 import { findUnshownValues } from './findUnshownValues'
 
 const ROWS = [
-  { City: null, Price: '-', Day: '2024-03-05', Sales: '950', Flag: true, Gap: null },
-  { City: 'Rome', Price: '$5.00', Day: null, Sales: '7,25', Flag: false, Gap: null },
+  { City: null, Price: '-', Day: '2024-03-05', Sales: 950, Flag: true, Gap: null },
+  { City: 'Rome', Price: 5, Day: null, Sales: '7,25', Flag: false, Gap: null },
 ]
 const CITY = 'City holds text: nothing to sum'
 

@@ -192,7 +192,7 @@ test('rows become points, and those without a place are counted', () => {
     { lat: 40.7, lon: -74, sold: 'n/a', shop: 'Soho' },
     { lat: null, lon: 'abc', sold: 1, shop: 'Nowhere' },
     { lat: '', lon: 10, sold: 1, shop: 'Nowhere' },
-    { lat: 48.85, lon: 2.35, sold: '1,200', shop: null },
+    { lat: 48.85, lon: 2.35, sold: 1200, shop: null },
   ]
   const tally: UnmatchedTally = new Map()
   const encoding = {
@@ -218,7 +218,7 @@ test('rows become points, and those without a place are counted', () => {
         coord: { lat: 48.85, lon: 2.35 },
         value: 1200,
         count: 1,
-        tooltipValues: { Sold: '1,200' },
+        tooltipValues: { Sold: 1200 },
       },
     ],
     usCount: 1,

@@ -1,7 +1,7 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
-import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { type GeoCoordinate, isCoordinateInUs, isValidCoordinate } from './geoCoordinate'
@@ -78,7 +78,7 @@ export const resolveCoordinatePoints = (
       id: `pt-${index}`,
       label: readLabel(row) ?? `${coord.lat.toFixed(4)}, ${coord.lon.toFixed(4)}`,
       coord,
-      value: readMeasure ? toFiniteNumber(readMeasure(row)) : 1,
+      value: readMeasure ? readFigure(readMeasure(row)) : 1,
       count: 1,
       ...(colorGroup !== undefined && { colorGroup }),
       ...(details?.length && {

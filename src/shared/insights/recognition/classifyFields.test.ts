@@ -46,10 +46,11 @@ test.each<[string, CellValue[], string]>([
 })
 
 test.each<[string, string, CellValue[], string]>([
-  ['amount', 'text', ['1,234', '12,500.50'], 'measure'],
+  ['amount', 'text', [1234, 12500.5], 'measure'],
+  ['amount', 'text', ['1.250', '850'], 'dimension'],
   ['amount', 'text', [...times(19, 5), 'n/a'], 'measure'],
   ['amount', 'text', [...times(18, 5), 'n/a', 'n/a'], 'dimension'],
-  ['amount', 'text', [...times(5, '$1,234.50', '-'), '$7.00'], 'measure'],
+  ['amount', 'text', [...times(5, 1234.5, '-'), 7], 'measure'],
   ['amount', 'decimal(10,2)', [], 'measure'],
   ['year', 'int', [2023, 2024], 'dimension'],
   ['EnrollYear', 'int', [1998, 2024], 'dimension'],

@@ -8,7 +8,7 @@ import { readPeriod } from '@/shared/columns/periods'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
-import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { readFigure, toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { FieldKind, FieldOverride, GeoRole } from '@/shared/insights/fieldOverride'
 import type { ClassifiedField, FieldStats } from './classifiedField'
 import { detectGeoRole } from './detectGeoRole'
@@ -21,7 +21,7 @@ const kindOf = ({ role }: ColumnMeaning, geoRole: GeoRole): FieldKind => {
 }
 
 const numberRange = (samples: unknown[]): Pick<FieldStats, 'minNumber' | 'maxNumber'> => {
-  const numbers = samples.map(toFiniteNumber).filter((number) => number !== null)
+  const numbers = samples.map(readFigure).filter((number) => number !== null)
   return numbers.length === 0 ? {} : { minNumber: Math.min(...numbers), maxNumber: Math.max(...numbers) }
 }
 

@@ -87,15 +87,29 @@ test.each([
   )
 })
 
-test('amounts that come as dollars can be added up', () => {
+test('amounts that come as texts can be added up', () => {
   const columns = ['money', 'text'].map((dataType) => ({ name: dataType, dataType, nullable: true }))
   const row = { money: '-$1,234.50', text: '$5.00' }
   const resultSet = { columns, rows: [row, { money: null, text: '' }], rowCount: 2 }
   expect(datasetFromResultSet({ kind: 'sql', sql: '' }, resultSet).rows).toEqual([
-    { money: -1234.5, text: '$5.00' },
+    { money: -1234.5, text: 5 },
     { money: null, text: '' },
   ])
   expect(row.money).toBe('-$1,234.50')
+})
+
+test.each([
+  ['text', ['1.250,00 €', '12,5 €'], [1250, 12.5]],
+  ['text', ['1,234.50', '950', '-'], [1234.5, 950, '-']],
+  ['text', ['12.500', '950'], null],
+  ['text', ['02134', '10001'], null],
+  ['text', ['12345678901234567', '1'], ['12345678901234567', 1]],
+  ['numeric', ['1.250', '12345678901234567.89'], [1.25, '12345678901234567.89']],
+])('a %s column of %j is read as a whole', (dataType, cells, figures) => {
+  const rows = cells.map((amount) => ({ amount }))
+  const columns = [{ name: 'amount', dataType, nullable: true }]
+  const dataset = datasetFromResultSet({ kind: 'sql', sql: '' }, { columns, rows, rowCount: rows.length })
+  expect(dataset.rows.map(({ amount }) => amount)).toEqual(figures ?? cells)
 })
 
 test.each([

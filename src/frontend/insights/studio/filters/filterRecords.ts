@@ -2,7 +2,7 @@ import { hasParseableDates } from '@/frontend/insights/studio/fields/dateParts'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import type { DateBucket } from '@/shared/insights/dateBucket'
-import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 
@@ -12,7 +12,7 @@ export const findNumberRange = (rows: RowValues[], field: string): { min?: numbe
   let min = Number.POSITIVE_INFINITY
   let max = Number.NEGATIVE_INFINITY
   for (const row of rows) {
-    const number = toFiniteNumber(read(row))
+    const number = readFigure(read(row))
     if (number === null) continue
     if (number < min) min = number
     if (number > max) max = number

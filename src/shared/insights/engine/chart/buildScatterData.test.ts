@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { buildScatterData } from './buildScatterData'
 
 const rows = [
-  { price: 10, sold: '1,200', margin: 0.2, segment: 'SMB' },
+  { price: 10, sold: 1200, margin: 0.2, segment: 'SMB' },
   { price: 12, sold: null, margin: 0.4, segment: 'SMB' },
   { price: 20, sold: 300, margin: null, segment: '' },
   { price: 30, sold: 100, margin: 0.5, segment: 'SMB' },

@@ -2,7 +2,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
-import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
@@ -13,7 +13,7 @@ const nameOf = ({ alias, field }: ShelfItem): string => alias || field
 
 const numberReader = ({ field }: ShelfItem) => {
   const read = cellReader(field)
-  return (row: RowValues) => toFiniteNumber(read(row))
+  return (row: RowValues) => readFigure(read(row))
 }
 
 /** Without an x of its own, the first two measures are set against each other. */

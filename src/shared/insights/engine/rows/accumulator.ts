@@ -1,7 +1,7 @@
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import { isBlank } from '@/shared/insights/engine/values/cells'
-import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
 
 /** The running state of an aggregation over one group of rows. */
 export interface AggregateAccumulator {
@@ -48,7 +48,7 @@ export const updateAccumulator = (
   }
   acc.count++
   acc.distinctSet?.add(plainCellText(rawVal))
-  const number = toFiniteNumber(rawVal)
+  const number = readFigure(rawVal)
   if (number === null) return
   addToSum(acc, number)
   acc.numericCount++

@@ -4,7 +4,7 @@ import { cellReader } from '@/shared/grid/rows/cellText'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import { isBlank, isDash } from '@/shared/insights/engine/values/cells'
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
-import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
 
 export interface FoundTexts {
   /** The column holds no numbers at all. */
@@ -26,7 +26,7 @@ export const findTexts = (
   let texts = 0
   for (const row of rows) {
     const cell = read(row)
-    if (toFiniteNumber(cell) !== null) isAll = false
+    if (readFigure(cell) !== null) isAll = false
     else if (isDash(cell)) dashes += 1
     else if (typeof cell === 'string' && !isBlank(cell)) {
       texts += 1

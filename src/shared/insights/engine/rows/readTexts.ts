@@ -1,22 +1,51 @@
+import { type ColumnFormat, readNumber } from '@/shared/columns/columnFormat'
+import { judgeColumns } from '@/shared/columns/judgeColumns'
 import type { RowValues } from '@/shared/data/cellValue'
-import type { ResultSet } from '@/shared/data/queryResult'
+import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readDollars } from '@/shared/data/readDollars'
+import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { isBlank } from '@/shared/insights/engine/values/cells'
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import { createWrittenDayReader, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 
 type TextReader = (text: string) => string | number | null
 
+/** So many digits survive in a double. */
+const SAFE_DIGITS = 15
+
 /** The readers of a row's columns, by name. A filter's values have to be read like the cells. */
 const readersOfRows = new WeakMap<RowValues, ReadonlyMap<string, TextReader>>()
 
-/** PostgreSQL's money comes as a text, which can't be added up; a text column may hold days as people write them. */
+/** A database's exact number, unless a double would lose some of its digits. */
+const readExactNumber = (text: string): number | null =>
+  text.replace(/\D/g, '').length <= SAFE_DIGITS ? toFiniteNumber(text) : null
+
+const findReader = (
+  rows: RowValues[],
+  column: ResultColumn,
+  format?: ColumnFormat,
+): TextReader | undefined => {
+  if (column.dataType === 'money') return readDollars
+  if (isNumericSqlType(column.dataType)) return readExactNumber
+  if (format?.type !== 'number') return createWrittenDayReader(rows, column.name)
+  return (text) => (text.length <= SAFE_DIGITS ? readNumber(text, format) : null)
+}
+
+/**
+ * Gives a result's texts the type that their whole column has: exact numbers come as texts, and a text column may hold
+ * amounts or days as people write them. What is a text after this is no number, whatever it looks like.
+ */
 export const readTexts = ({ columns, rows }: ResultSet): RowValues[] => {
+  const texts = columns.map(({ name, dataType }) =>
+    isNumericSqlType(dataType) ? [] : rows.map(cellReader(name)).filter((cell) => typeof cell === 'string'),
+  )
+  const formats = judgeColumns(texts)
   const readers = new Map<string, TextReader>()
-  for (const { name, dataType } of columns) {
-    const read = dataType === 'money' ? readDollars : createWrittenDayReader(rows, name)
-    if (read) readers.set(name, read)
+  for (const [place, column] of columns.entries()) {
+    const read = findReader(rows, column, formats[place])
+    if (read) readers.set(column.name, read)
   }
   if (readers.size === 0) return rows
   return rows.map((row) => {

@@ -236,7 +236,7 @@ describe('metrics with sources of their own', () => {
       truncated,
     },
   })
-  const model = sheetOf({ A1: "'1,250", A2: 'n/a', A3: '=1/0', A4: '=5*2', A5: '2024-01-01' })
+  const model = sheetOf({ A1: "'1250", A2: 'n/a', A3: '=1/0', A4: '=5*2', A5: '2024-01-01' })
   const resolvedSources: ScorecardSources = {
     'table:main.Sales::5000': loaded(rows),
     'table:main.Big::5000': loaded(rows, true),
@@ -343,7 +343,7 @@ describe('metrics with sources of their own', () => {
   })
 
   test('a metric tells which values of its measure are texts', () => {
-    const sales = ['950', '7,25', '-'].map((amount) => ({ amount, city: 'Rome' }))
+    const sales = [950, '7,25', '-'].map((amount) => ({ amount, city: 'Rome' }))
     const metrics = ['amount', 'city'].map((valueField) =>
       metricOf(valueField, { kind: 'primary_dataset', valueField }),
     )

@@ -13,7 +13,6 @@ import {
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
-import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import { isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import type { FilterValue } from '@/shared/insights/insightFilter'
 import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
@@ -27,9 +26,7 @@ import { applyScorecardPredicates, operandsOf } from './metricSources'
 const isDay = (value: FilterValue): boolean => isWrittenDay(value) || parseUtcDate(value) !== null
 
 const isReadLike = (operand: FilterValue, text: string): boolean =>
-  typeof operand === 'number'
-    ? toFiniteNumber(text) !== null
-    : isDay(operand) && isDay(text) && !ISO_DAY_RE.test(text)
+  typeof operand === 'number' ? /\d/.test(text) : isDay(operand) && isDay(text) && !ISO_DAY_RE.test(text)
 
 export const namesDayOrNumber = (filter: ScorecardSourceFilter): boolean =>
   operandsOf(filter).some((operand) => typeof operand === 'number' || isDay(operand))

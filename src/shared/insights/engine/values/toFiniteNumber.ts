@@ -1,30 +1,16 @@
-/** Before or behind the number. */
-const CURRENCY_SIGN_RE = /^([+-]?)\s*\p{Sc}\s*|\s*\p{Sc}$/u
-/** Also as India groups them. Any other comma may be a decimal mark. */
-const GROUPED_RE = /^[+-]?\d{1,3}(?:,\d{2,3})*,\d{3}(?:\.\d*)?$/
-const LONGEST_AMOUNT = 50
+/** As programs write it. "1,234.50" and "$5" are for their whole column to read. */
+const PLAIN_NUMBER_RE = /^\s*[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?\s*$/i
 
-const readAmount = (text: string): number => {
-  const amount = text.trim().replace(CURRENCY_SIGN_RE, '$1')
-  if (amount === '') return Number.NaN
-  return Number(GROUPED_RE.test(amount) ? amount.replaceAll(',', '') : amount)
-}
-
-const readText = (text: string): number => {
-  const value = Number(text)
-  if (value === 0 && text.trim() === '') return Number.NaN
-  return Number.isNaN(value) && text.length <= LONGEST_AMOUNT ? readAmount(text) : value
-}
-
-/** Reads "1,234.50" and "-$5". Null for whatever is no number or may be two, such as "5%", `true` and "7,25". */
+/** A number, also as a filter or a database writes it. Null for whatever else, such as "5%", `true` and "1,234". */
 export const toFiniteNumber = (value: unknown): number | null => {
-  const number =
-    typeof value === 'number'
-      ? value
-      : typeof value === 'string'
-        ? readText(value)
-        : typeof value === 'bigint'
-          ? Number(value)
-          : Number.NaN
+  const isNumber = typeof value === 'number' || typeof value === 'bigint'
+  const number = isNumber || (typeof value === 'string' && PLAIN_NUMBER_RE.test(value)) ? Number(value) : null
   return Number.isFinite(number) ? number : null
 }
+
+/** Numbers with more digits than a double holds come as texts, and stay so. */
+const EXACT_NUMBER_RE = /^-?(?=(?:\.?\d){16})\d+(?:\.\d+)?$/
+
+/** The number in a cell. The texts of a column were read when its rows came (`readTexts`): those left are none. */
+export const readFigure = (cell: unknown): number | null =>
+  typeof cell !== 'string' || EXACT_NUMBER_RE.test(cell) ? toFiniteNumber(cell) : null

@@ -8,9 +8,9 @@ import { toFiniteNumber } from './toFiniteNumber'
 import { valuesEqual } from './valuesEqual'
 
 test.each([
-  ['1,234.5', 1234.5],
+  ['1,234.5', null],
   [' 42 ', 42],
-  ['0x1F', 31],
+  ['0x1F', null],
   ['.5', 0.5],
   [10n, 10],
   ['', null],
@@ -18,11 +18,7 @@ test.each([
   [', ,', null],
   ['   ', null],
   ['5%', null],
-  ['$1,234.50', 1234.5],
-  ['-$5', -5],
-  ['€ -5', -5],
-  ['1,234 €', 1234],
-  ['12,34,567', 1234567],
+  ['$1,234.50', null],
   ['7,25', null],
   ['1.234,50', null],
   ['1234,567', null],
@@ -160,7 +156,7 @@ test.each([
 
 test.each([
   ['1', 1, true],
-  ['1,000', 1000, true],
+  ['1,000', 1000, false],
   [' TRUE ', true, true],
   [0, false, true],
   [false, 'false', true],
