@@ -8,6 +8,8 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { countOf } from '@/shared/counts'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
+import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
 import { copyCsv } from './csv/copyCsv'
 
 /** For a connection that is opened only to see whether that works. */
@@ -27,6 +29,17 @@ const createTemporaryProfile = (type: 'csv' | 'excel', filePath: string, name: s
 }
 
 const FILE_EXTENSIONS = { csv: ['csv', 'tsv'], excel: ['xlsx', 'xlsm'] }
+
+/** The types of a CSV file's columns were decided with all that the file shows. */
+const markTexts = (result: QueryResult): QueryResult => ({
+  ...result,
+  resultSets: result.resultSets.map((resultSet) => ({
+    ...resultSet,
+    columns: resultSet.columns.map((column) =>
+      column.dataType === 'VARCHAR' ? { ...column, isText: true } : column,
+    ),
+  })),
+})
 
 export class LocalFilesProvider extends CopiedFileProvider {
   constructor(readonly type: 'csv' | 'excel') {
@@ -52,6 +65,16 @@ export class LocalFilesProvider extends CopiedFileProvider {
       const { length } = (await this.getCatalog(profile.id)).tables
       return `DuckDB Local Engine (${countOf(length, 'table')})`
     })
+  }
+
+  override async executeQuery(request: QueryRequest): Promise<QueryResult> {
+    const result = await super.executeQuery(request)
+    return this.type === 'csv' ? markTexts(result) : result
+  }
+
+  override async readQuery(request: ReadRequest): Promise<QueryResult> {
+    const result = await super.readQuery(request)
+    return this.type === 'csv' ? markTexts(result) : result
   }
 
   protected copyFile(path: string, database: MemoryDatabase): Promise<CopiedTable[]> {

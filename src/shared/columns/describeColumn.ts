@@ -17,6 +17,7 @@ export interface ColumnFacts {
   isPrimaryKey?: boolean
   isForeignKey?: boolean
   isIdentity?: boolean
+  isText?: boolean
   /** Counts from 1. */
   ordinalPosition?: number
 }
@@ -310,11 +311,12 @@ const describeByName = (facts: ColumnFacts): ColumnMeaning => {
 }
 
 /** A text is read as the whole column is, unless its type says that it is a number. */
-const readNumbers = (values: readonly unknown[], dataType: string): number[] => {
+const readNumbers = (values: readonly unknown[], { dataType = '', isText }: ColumnFacts): number[] => {
   const texts = values.filter((value) => typeof value === 'string')
   const isExact = isNumericSqlType(dataType) && !isMonetarySqlType(dataType)
   const [format] = isExact || texts.length === 0 ? [] : judgeColumns([texts])
   const read = (value: unknown): number | null => {
+    if (isText && typeof value === 'string') return null
     if (!format || typeof value !== 'string') return toFiniteNumber(value)
     return format.type === 'number' ? readNumber(value, format) : null
   }
@@ -341,7 +343,7 @@ export const describeColumn = (facts: ColumnFacts, values: readonly unknown[] = 
   if (values.every((value) => typeof value === 'boolean')) return labelled('flag')
 
   const written = values.filter((value) => !isDash(value))
-  const numbers = readNumbers(written, dataType)
+  const numbers = readNumbers(written, facts)
   if (written.some(hasLeadingZero) && written.every((value) => /^\d+$/.test(String(value))))
     return labelled('code')
   const numericShare = numbers.length / written.length

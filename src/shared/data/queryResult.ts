@@ -45,4 +45,6 @@ export interface ResultColumn {
   nullable: boolean
   isIdentity?: boolean
   isPrimaryKey?: boolean
+  /** Its source has judged these texts by the whole file, and nothing may take them for numbers or days. */
+  isText?: boolean
 }

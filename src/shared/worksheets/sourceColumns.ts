@@ -7,11 +7,11 @@ import { cellReader } from '@/shared/grid/rows/cellText'
 import type { NumberFormat } from './cellFormat'
 import type { SourceColumnMeta } from './sourceRangeBinding'
 
-type FetchedColumn = Pick<ColumnFacts, 'name' | 'dataType'>
+type FetchedColumn = Pick<ColumnFacts, 'name' | 'dataType' | 'isText'>
 
 /** The texts of a column that holds nothing else; else none. */
-const textsOf = ({ name, dataType = '' }: FetchedColumn, rows: readonly RowValues[]): string[] => {
-  if (isNumericSqlType(dataType) || isDateType(dataType)) return []
+const textsOf = ({ name, dataType = '', isText }: FetchedColumn, rows: readonly RowValues[]): string[] => {
+  if (isText || isNumericSqlType(dataType) || isDateType(dataType)) return []
   const values = rows.map(cellReader(name)).filter((value) => value !== null && value !== undefined)
   return values.every((value) => typeof value === 'string') ? values : []
 }

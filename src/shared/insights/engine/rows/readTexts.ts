@@ -27,6 +27,7 @@ const findReader = (
   column: ResultColumn,
   format?: ColumnFormat,
 ): TextReader | undefined => {
+  if (column.isText) return undefined
   if (column.dataType === 'money') return readDollars
   if (isNumericSqlType(column.dataType)) return readExactNumber
   if (format?.type !== 'number') return createWrittenDayReader(rows, column.name)
@@ -38,8 +39,10 @@ const findReader = (
  * amounts or days as people write them. What is a text after this is no number, whatever it looks like.
  */
 export const readTexts = ({ columns, rows }: ResultSet): RowValues[] => {
-  const texts = columns.map(({ name, dataType }) =>
-    isNumericSqlType(dataType) ? [] : rows.map(cellReader(name)).filter((cell) => typeof cell === 'string'),
+  const texts = columns.map(({ name, dataType, isText }) =>
+    isText || isNumericSqlType(dataType)
+      ? []
+      : rows.map(cellReader(name)).filter((cell) => typeof cell === 'string'),
   )
   const formats = judgeColumns(texts)
   const readers = new Map<string, TextReader>()
