@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type DuckDBConnection, DuckDBInstance } from '@duckdb/node-api'
 import { Turns } from '@/providers/common/turns'
+import { quoteIdent } from '@/shared/sql/quoting'
 
 const folders = new Set<string>()
 
@@ -65,6 +66,23 @@ export const openSession = async (instance: DuckDBInstance): Promise<MemorySessi
   }
 }
 
+/**
+ * A database that is closed frees its memory in our own thread, and nobody else gets an answer meanwhile. What was
+ * dropped before is freed by the engine's threads, as soon as another database opens.
+ */
+const emptyDatabase = async (instance: DuckDBInstance): Promise<void> => {
+  const connection = await instance.connect()
+  const tables = await connection.runAndReadAll(
+    'SELECT schema_name, table_name FROM duckdb_tables() WHERE database_name = current_database()',
+  )
+  for (const names of tables.getRows()) {
+    await connection.run(`DROP TABLE ${names.map((name) => quoteIdent(String(name), 'duckdb')).join('.')}`)
+  }
+  connection.closeSync()
+  const another = await DuckDBInstance.create(':memory:')
+  another.closeSync()
+}
+
 export const openMemoryDatabase = async (limits?: {
   max_memory: string
   threads: string
@@ -85,6 +103,7 @@ export const openMemoryDatabase = async (limits?: {
     folder,
     close: async () => {
       await session.close()
+      await emptyDatabase(instance)
       instance.closeSync()
       await removePrivateFolder(folder)
     },
