@@ -95,6 +95,10 @@ report('a typed character', `${sheet.character.toFixed(1)} ms`, 'under 16 ms')
 report('its autosave of 100,000 cells, the longest frame', `${Math.round(sheet.autosave)} ms`, 'under 100 ms')
 report('scrolling 50,000 × 200 cells, the longest frame', `${Math.round(sheet.scrolling)} ms`, 'under 32 ms')
 
+const { benchLargeSheet } = await import('./bench/benchLargeSheet.mjs')
+const wait = await benchLargeSheet(page)
+report('another request while that sheet is opened and saved', `${Math.round(wait)} ms`, 'under 200 ms')
+
 const { benchCanvas } = await import('./bench/benchCanvas.mjs')
 const canvas = await benchCanvas(page, configFolder)
 report('a query of 48 fields: a key press to the new SQL', `${canvas.key.toFixed(1)} ms`, 'under 16 ms')
@@ -122,12 +126,15 @@ const exported = await benchExports(page, configFolder)
 report('those tiles as a PDF', `${Math.round(exported.pdf)} ms`, 'under 3,000 ms')
 report('a filter in their Briefcase', `${Math.round(exported.filter)} ms`, 'under 200 ms')
 
-const { benchScorecard } = await import('./bench/benchScorecard.mjs')
+const { benchOpenedScorecard, benchScorecard } = await import('./bench/benchScorecard.mjs')
 report(
   'a scorecard of 20 metrics over 100,000 rows',
   `${Math.round(await benchScorecard(configFolder))} ms`,
   'under 300 ms',
 )
+
+const goals = await benchOpenedScorecard(page)
+report('one of 100 metrics opened, the longest frame', `${Math.round(goals)} ms`, 'under 200 ms')
 
 const { benchMap } = await import('./bench/benchMap.mjs')
 const map = await benchMap(page, configFolder)

@@ -1,7 +1,7 @@
+import { runWithBreaks } from '@/frontend/common/createBreaks'
 import { workbench } from '@/frontend/shell/workbench'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { WorkbookPiece } from '@/shared/worksheets/workbookPieces'
-import { runWithBreaks } from './createBreaks'
 
 function* join(pieces: readonly WorkbookPiece[]): Generator<undefined, WorkbookDocument | null> {
   let workbook: WorkbookDocument | null = null

@@ -1,8 +1,8 @@
+import { createBreaks } from '@/frontend/common/createBreaks'
 import { makeCellKey } from '@/shared/worksheets/cellRange'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { Written } from '@/shared/writtenJson'
-import { createBreaks } from './createBreaks'
 
 /** An object's JSON, left open so that the value of one more member can follow. */
 const openWith = (record: object, name: string): string => `${JSON.stringify(record).slice(0, -1)},"${name}":`

@@ -1,11 +1,11 @@
 import { create } from 'zustand'
+import { runWithBreaks } from '@/frontend/common/createBreaks'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { formatCount } from '@/shared/counts'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
-import { runWithBreaks } from './createBreaks'
 import { cancelDraftAutosave, scheduleDraftAutosave } from './draftAutosave'
 import type { GridSnapshotPayload } from './gridSnapshotPayload'
 import {

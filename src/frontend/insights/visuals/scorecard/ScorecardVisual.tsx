@@ -1,4 +1,5 @@
-import { useImperativeHandle, useMemo } from 'react'
+import { useCallback, useImperativeHandle, useMemo } from 'react'
+import { useSteps } from '@/frontend/common/useSteps'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import { OWN_MOTION, useEntrance } from '@/frontend/insights/motion/entrance'
@@ -6,7 +7,7 @@ import { rasterizeSvgToPngDataUrl } from '@/frontend/insights/visuals/rasterizeS
 import { useSizeTier } from '@/frontend/insights/visuals/useSizeTier'
 import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/visual'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
-import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
+import { buildScorecardInSteps } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import type { ScorecardResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { buildScorecardExecutionPlan } from '@/shared/insights/engine/scorecard/sourcePlan'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
@@ -39,11 +40,12 @@ const useScorecard = ({ settings, rows, filters, crossFiltering, scorecard = NO_
   const crossFilters = crossFiltering?.crossFilters
   const config = useMemo(() => normalizeScorecardConfig(settings.scorecardConfig), [settings.scorecardConfig])
   const preFilteredRows = useMemo(() => filterRows(rows, filters), [rows, filters])
-  const result = useMemo(
+  const evaluate = useCallback(
     () =>
-      buildScorecardResult({ rows, rowsTruncated, preFilteredRows, crossFilters, config, resolvedSources }),
+      buildScorecardInSteps({ rows, rowsTruncated, preFilteredRows, crossFilters, config, resolvedSources }),
     [rows, rowsTruncated, preFilteredRows, crossFilters, config, resolvedSources],
   )
+  const result = useSteps(evaluate)
   // While a source loads for the first time, a health score without it would be wrong.
   const isAwaited =
     isLoading &&
@@ -53,10 +55,21 @@ const useScorecard = ({ settings, rows, filters, crossFiltering, scorecard = NO_
   return { config, result, isAwaited }
 }
 
-/** Metrics against their targets, under one health score, in the view that suits its room. */
+/** Metrics against their targets, under one health score. */
 export const ScorecardVisual = (props: VisualProps) => {
+  const { result, ...evaluated } = useScorecard(props)
+  return result && <Scorecard {...props} {...evaluated} result={result} />
+}
+
+interface ScorecardProps extends VisualProps {
+  config: ScorecardConfig
+  result: ScorecardResult
+  isAwaited: boolean | undefined
+}
+
+/** In the view that suits its room. */
+const Scorecard = ({ config, result, isAwaited, ...props }: ScorecardProps) => {
   const { compactTile, classifiedFields, motion = OWN_MOTION, scorecard: host = NO_HOST } = props
-  const { config, result, isAwaited } = useScorecard(props)
   const title = props.title.trim() || 'Executive Scorecard'
   const theme = useChartTheme()
   const { ref: box, width, height, tier: widthTier } = useSizeTier(compactTile, TIERS)

@@ -128,6 +128,15 @@ const gather = (metrics: ScorecardMetricResult[], configured: ScorecardPerspecti
 
 /** Judges every metric, by perspective, and the scorecard as a whole. A failure affects its metric only. */
 export const buildScorecardResult = (params: ScorecardParams): ScorecardResult => {
+  const steps = buildScorecardInSteps(params)
+  for (;;) {
+    const step = steps.next()
+    if (step.done) return step.value
+  }
+}
+
+/** As `buildScorecardResult`, for a caller that pauses now and then: a hundred metrics take a while. */
+export function* buildScorecardInSteps(params: ScorecardParams): Generator<undefined, ScorecardResult> {
   const { rows, rowsTruncated, filters, crossFilters = [], resolvedSources = {} } = params
   const config = normalizeScorecardConfig(params.config)
   const { mode, thresholdPreset, customThresholds } = config
@@ -136,7 +145,7 @@ export const buildScorecardResult = (params: ScorecardParams): ScorecardResult =
 
   const readings =
     mode === 'multi_metric'
-      ? readDefinedMetrics(config, {
+      ? yield* readDefinedMetrics(config, {
           primaryRows,
           primaryColumns: Object.keys(rows[0] ?? {}).map((name) => ({ name })),
           primaryCutAtRows,

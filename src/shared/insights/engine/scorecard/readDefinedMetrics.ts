@@ -278,22 +278,25 @@ const readFigures = (metric: ScorecardMetric, inputs: MetricInputs) => {
   }
 }
 
-/** The metrics that are defined one by one, each read from sources of its own. */
-export const readDefinedMetrics = (
+/** The metrics that are defined one by one, each read from sources of its own. It can pause after each of them. */
+export function* readDefinedMetrics(
   { metrics = [], perspectives = [], defaultFormat }: ScorecardConfig,
   inputs: MetricInputs,
-): MetricReading[] =>
-  metrics
-    .filter(({ enabled }) => enabled)
-    .map((metric) => {
-      const { enabled, actualSource, targetBinding, priorBinding, trendBinding, ...described } = metric
-      const perspective = perspectives.find(({ id }) => id === metric.perspectiveId)
-      return {
-        ...described,
-        ...readFigures(metric, inputs),
-        perspectiveId: perspective?.id ?? 'persp-general',
-        perspectiveName: perspective?.name ?? 'General',
-        format: metric.format ?? defaultFormat,
-        sourceLabel: labelOf(actualSource),
-      }
+): Generator<undefined, MetricReading[]> {
+  const readings: MetricReading[] = []
+  for (const metric of metrics) {
+    const { enabled, actualSource, targetBinding, priorBinding, trendBinding, ...described } = metric
+    if (!enabled) continue
+    const perspective = perspectives.find(({ id }) => id === metric.perspectiveId)
+    readings.push({
+      ...described,
+      ...readFigures(metric, inputs),
+      perspectiveId: perspective?.id ?? 'persp-general',
+      perspectiveName: perspective?.name ?? 'General',
+      format: metric.format ?? defaultFormat,
+      sourceLabel: labelOf(actualSource),
     })
+    yield
+  }
+  return readings
+}

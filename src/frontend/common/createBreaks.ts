@@ -1,6 +1,6 @@
 const SLICE_MS = 8
 
-/** For long work on a large workbook: awaited now and then, it lets frames and keys through when they are due. */
+/** For long work: awaited now and then, it lets frames and keys through when they are due. */
 export const createBreaks = (): (() => Promise<void> | undefined) => {
   let sliceEnd = performance.now() + SLICE_MS
   return () => {
