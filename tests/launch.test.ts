@@ -110,6 +110,23 @@ test('the program opens a window of its own, and a launch while it is ending tak
   await second.waitFor(LOADED)
 })
 
+test('in a browser tab, Exit asks before unsaved work is lost', async () => {
+  const program = startProgram({ configFolder: makeFolder() })
+  const page = await browser().newPage()
+  await skipOnboarding(page)
+  await page.goto(await program.waitFor(READY))
+  await page.getByRole('menuitem', { name: 'File' }).waitFor()
+  // As a view with unsaved work does.
+  await page.evaluate(() => window.addEventListener('beforeunload', (event) => event.preventDefault()))
+  for (const answer of ['Cancel', 'Exit']) {
+    await page.getByRole('menuitem', { name: 'File' }).click()
+    await page.getByRole('menuitem', { name: 'Exit' }).click()
+    await page.getByText('Exit Tessarel?').waitFor()
+    await page.getByRole('button', { name: answer, exact: true }).click()
+  }
+  expect(await program.ended).toBe(0)
+})
+
 test('without the address that the program prints, nobody gets in', async () => {
   const address = await startProgram({ configFolder: makeFolder() }).waitFor(READY)
   const ask = async (url: string | URL) => (await fetch(url, { redirect: 'manual' })).status
