@@ -164,6 +164,30 @@ test('an enlarged tile filters the board unless that is switched off, and a brok
   expect(await board.getByRole('button', { name: 'Save*' }).count()).toBe(0)
 })
 
+test('the wheel scrolls the board, also over a chart that could zoom; presenting begins at the top', async () => {
+  const source = { kind: 'sql', sql: 'SELECT rowid AS Sale, Amount FROM Sales' } as const
+  const encoding = { x: { field: 'Sale' }, y: [{ field: 'Amount' }] }
+  const tiles = [0, 1, 2].map((order) => {
+    const layout = { colSpan: 12, rowSpan: 2, order } as const
+    return tileOf(`Sales ${order}`, { source, visualType: 'bar', encoding, layout })
+  })
+  const { page, tile } = await openWith([{ name: 'Long', visualType: 'dashboard', encoding, tiles }])
+  await page.getByRole('button', { name: 'Long' }).first().dblclick()
+  const readTop = async () => Math.round((await tile('Sales 0').boundingBox())?.y ?? 0)
+  await tile('Sales 0').getByRole('img').hover()
+  const top = await readTop()
+  await page.mouse.wheel(0, 300)
+  await expect.poll(readTop).toBe(top - 300)
+
+  await page.getByRole('tab', { name: 'Overview' }).click()
+  await page.getByRole('tab', { name: 'Long' }).click()
+  await expect.poll(readTop).toBe(top - 300)
+  await page.keyboard.press('Control+Shift+P')
+  await expect.poll(readTop).toBeGreaterThan(0)
+  await page.keyboard.press('Control+Shift+P')
+  await expect.poll(readTop).toBe(top - 300)
+})
+
 test('the wallboard plays a playlist without the frame, and keeps its charts through a failure', async () => {
   const { page, button, tile } = await openNewDashboard()
   await button('Save*').click()

@@ -54,3 +54,18 @@ test.each([
     })
   },
 )
+
+test('a label stands below the valley of its line, except on the axis, and beside the upright axis', () => {
+  const label = { show: true, formatter: ({ value }: { value: number }) => String(value) }
+  const placesOf = (...data: number[]) => {
+    const fitted = fitToSize({ series: [{ type: 'line', label, data }] }, { width: 600, height: 300 })
+    return JSON.parse(JSON.stringify(fitted)).series[0].data.map((mark: { label?: object }) => mark.label)
+  }
+  expect(placesOf(900, 500, 800, 990)).toEqual([
+    { align: 'left' },
+    { position: 'bottom' },
+    undefined,
+    undefined,
+  ])
+  expect(placesOf(900, 5, 800)).toEqual([{ align: 'left' }, undefined, undefined])
+})
