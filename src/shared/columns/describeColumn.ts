@@ -133,14 +133,12 @@ const isMeasuring = (figures: Figures): boolean =>
   isNamedAfterPeriod(figures)
 
 /**
- * What the name calls the column: its last word in English and German, its first one in French and Spanish. A unit
- * or a "total" behind a number makes it a figure: "no_of_guests", "line_total".
+ * What the name calls the column: its last word, or the first one of `num_pedido` and `id_client`. A figure behind
+ * them makes it one: "no_of_guests", "line_total".
  */
 const findHead = ({ senses }: Figures): Sense | undefined => {
-  const last = senses.at(-1)
   const [first] = senses
-  if (last !== undefined || first === undefined) return last
-  return MEASURING.has(first) ? undefined : first
+  return senses.at(-1) ?? (first === 'key' || first === 'number' || first === 'place' ? first : undefined)
 }
 
 const PERIODS = ['year', 'quarter', 'month', 'week', 'day', 'hour', 'period'] as const satisfies Sense[]
@@ -236,7 +234,7 @@ const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
   if (has('total', 'count')) return 'SUM'
   const isMoney = words.some((word) => findCurrency(word))
   if (has('percent', 'rate', 'price', 'balance', 'level') || (has('unit') && isMoney)) return 'AVG'
-  if (has('shareOrAmount') && !has('money'))
+  if (has('shareOrAmount') && !has('money', 'unit'))
     return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
   if (has('money', 'quantity', 'unit', 'duration') || isMoney || isMonetarySqlType(dataType)) return 'SUM'
   if (isNamedAfterPeriod(figures) || (has('span') && has(...PERIODS))) return 'SUM'

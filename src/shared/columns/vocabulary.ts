@@ -10,12 +10,12 @@ const SENSES = {
   key: `id ids uid uuid guid oid pk fk key rowid schluessel schlussel kennung clave cle
     identifier identifiant barcode isbn issn ean upc gtin sku imei vin iban ssn serial`,
   /** The number of a thing. */
-  number: 'no nr num nbr number nummer numero ref reference referenz referencia',
+  number: 'no nr num nbr number nummer numero ref reference referenz referencia code kode codigo',
   /** Its numbers are names. */
-  label: `code kode codigo version port asn ipv4 firmware build revision rev release rownum rn rank ranking rang
-    rango platz place position puesto lot batch ext extension pin phone telephone telefon telefono fax mobile
-    account konto compte cuenta class klasse classe clase type typ tipo tier stufe tranche centre center
-    epoch seq sequence to by`,
+  label: `version port asn ipv4 firmware build revision rev release rownum rn rank ranking rang rango platz
+    place position puesto lot batch ext extension pin phone telephone telefon telefono fax mobile account
+    konto compte cuenta class klasse classe clase type typ tipo tier stufe tranche centre center epoch seq
+    sequence to by seat row gate platform floor room etage zimmer salle chambre sala piso`,
   /** Where something is. */
   place: `lat latitude latitud lon lng longitude longitud zip zipcode plz postal postleitzahl postcode
     postalcode zcta fips`,
@@ -38,36 +38,39 @@ const SENSES = {
   /** A single figure of several rows. */
   average: 'avg average mean median min minimum max maximum per pro durchschnitt mittelwert moyenne promedio',
   total: 'total totals sum subtotal gesamt gesamtbetrag summe somme suma',
-  count: 'count cnt anzahl nombre nb',
+  count: 'count cnt anzahl zahl nombre nb',
 
   percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
   rate: `rate rates ratio ratios quote anteil share taux part tasa growth wachstum croissance crecimiento
-    interest zins rendite probability ctr roi apr change churn utilization occupancy auslastung humidity
-    steuersatz zinssatz`,
+    rendite probability ctr roi apr churn utilization occupancy auslastung humidity steuersatz zinssatz
+    utilisation efficiency`,
   /** A percentage, or the amount itself. */
   shareOrAmount: `margin margins marge margen discount discounts rabatt remise descuento commission
-    provision comision tax mwst plan planned target goal quota forecast actual soll ist prevu previsto`,
+    provision comision tax mwst plan planned target goal quota forecast actual soll ist prevu previsto
+    turnover yield interest zins change return returns`,
 
   price: `price prices preis preise prix precio precios fare tariff tarif tarifa rent miete loyer alquiler
     salary salaries wage wages gehalt lohn salaire salario sueldo`,
   balance: 'balance balances saldo solde',
-  money: `amount amounts amt revenue sales turnover cost costs spend spending expense expenses profit loss
-    income earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal
-    credit debit budget bill tip gmv mrr arr tuition freight betrag umsatz ansatz erlos erloes kosten
-    ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes recette recettes depense depenses
-    cout couts frais benefice importe monto venta ventas ingreso ingresos gasto gastos coste costo beneficio`,
+  money: `amount amounts amt revenue sales cost costs spend spending expense expenses profit loss income
+    earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal credit
+    debit budget bill tip gmv mrr arr tuition freight betrag umsatz ansatz erlos erloes kosten ausgaben
+    einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes recette recettes depense depenses cout couts
+    frais benefice importe monto venta ventas ingreso ingresos gasto gastos coste costo beneficio bonus grant
+    funding donation premium claim subsidy toll`,
 
-  quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad yield output
-    production produktion produccion consumption consommation consumo harvest ernte recolte cosecha
-    attendance sold spent pax reach visitors besucher gaste gaeste teilnehmer personen kunden stimmen fahrten
-    verkaufe verkaeufe`,
+  quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad output production
+    produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance sold
+    spent pax reach visitors besucher gaste gaeste teilnehmer personen kunden stimmen fahrten verkaufe
+    verkaeufe rainfall rain precipitation niederschlag pluie lluvia snowfall`,
   /** A quantity, but with a currency a price: `eur_mwh`. */
-  unit: 'kwh mwh tonnes tons t litres liters gb',
-  duration: 'hours minutes seconds days weeks stunden minuten tage heures jours horas minutos dias',
+  unit: 'kwh mwh tonnes tons t kg litres liters km miles',
+  duration: `hours minutes seconds days weeks stunden minuten tage heures jours horas minutos dias overtime
+    downtime`,
   /** A state at one time, or a mark. It says something only as it is or on average. */
-  level: `age alter edad score scores rating ratings mark marks nota points punkte puntos index temperature
-    temp temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width
-    depth size level stand niveau nivel stock inventory bestand reading odometer mileage latency delay wait
+  level: `age alter edad score scores rating ratings mark marks nota points punkte puntos temperature temp
+    temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width
+    depth stock inventory bestand reading odometer mileage duration dauer duree duracion latency delay wait
     waiting response capacity free available remaining pressure months monate meses years density
     concentration quality satisfaction bmi ph ms headcount population einwohner`,
   /** They only look like a key's name, such as `customerid`. */

@@ -1,9 +1,15 @@
 import { rateMeasure } from '@/shared/columns/rateMeasure'
 import type { ClassifiedField } from './classifiedField'
 
+/** What may only be names made of digits has fewer different values than a figure. */
+const rateVariety = ({ meaning, stats }: ClassifiedField): number =>
+  meaning.isSure ? 0 : stats.distinctCount
+
 /** Of equal ones the first. */
 export const pickBestMeasure = (measures: ClassifiedField[]): ClassifiedField | undefined =>
-  measures.toSorted((a, b) => rateMeasure(b.meaning) - rateMeasure(a.meaning))[0]
+  measures.toSorted(
+    (a, b) => rateMeasure(b.meaning) - rateMeasure(a.meaning) || rateVariety(b) - rateVariety(a),
+  )[0]
 
 /** A few groups read best, and a single one says nothing. */
 const rateDistinctCount = (count: number): number => {
