@@ -35,6 +35,8 @@ test.each<[string, unknown[], string]>([
   ['weeks_waiting', mixed(1, 40), 'measure'],
   ['planted', mixed(1931, 2011), 'period'],
   ['whatever', from(3301, 7), 'key'],
+  ['bill', from(3301, 7), 'key'],
+  ['support', mixed(3, 37, 1), 'measure'],
   ['whatever', again(4400, 8400, 4930), 'code'],
   ['whatever', mixed(300_000, 390_000), 'key'],
   ['whatever', mixed(3, 4000), 'measure'],

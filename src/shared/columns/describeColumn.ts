@@ -181,11 +181,16 @@ const OFTEN = 3
 
 const repeats = ({ numbers, distinctCount }: Figures): boolean => numbers.length >= distinctCount * OFTEN
 
-const risesSteadily = ({ numbers, ordinalPosition }: Figures): boolean => {
-  if (numbers.length < 3) return false
-  const steps = numbers.slice(1).map((number, index) => number - (numbers[index] ?? 0))
-  return steps.every((step) => step > 0) && (ordinalPosition === 1 || new Set(steps).size === 1)
+const stepsOf = ({ numbers }: Figures): number[] =>
+  numbers.slice(1).map((number, index) => number - (numbers[index] ?? 0))
+
+const isCounter = (figures: Figures): boolean => {
+  const steps = stepsOf(figures)
+  return steps.length >= 7 && (steps[0] ?? 0) > 0 && new Set(steps).size === 1
 }
+
+const rises = (figures: Figures): boolean =>
+  figures.numbers.length > 2 && stepsOf(figures).every((step) => step > 0)
 
 /** Long numbers that are all alike, such as 382453 and 332397, or large ones that are neighbours: 5001, 5004. */
 const areAlike = ({ numbers }: Figures): boolean => {
@@ -210,9 +215,11 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (head === 'key') return 'key'
   if (namesPeriod(figures)) return 'period'
   if (head === 'number') return name
+  // Whatever a "claim" or a "bill" is called: 66001, 66006, 66011 number them.
+  if (isCounter(figures)) return 'key'
   if (numbers.length === 0 || isMeasuring(figures) || senses.includes('span')) return undefined
   if (holdsYears(figures)) return 'period'
-  if (risesSteadily(figures)) return 'key'
+  if (ordinalPosition === 1 && rises(figures)) return 'key'
   if (areAlike(figures)) return name
   if (distinctCount <= FEW && repeats(figures)) return 'code'
   // What a table begins with names its rows.

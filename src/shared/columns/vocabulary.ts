@@ -57,7 +57,7 @@ const SENSES = {
     debit budget bill tip gmv mrr arr tuition freight betrag umsatz ansatz erlos erloes kosten ausgaben
     einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes recette recettes depense depenses cout couts
     frais benefice importe monto venta ventas ingreso ingresos gasto gastos coste costo beneficio bonus grant
-    funding donation premium claim subsidy toll`,
+    funding donation premium subsidy toll`,
 
   quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad output production
     produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance sold
@@ -72,7 +72,7 @@ const SENSES = {
     temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width
     depth stock inventory bestand reading odometer mileage duration dauer duree duracion latency delay wait
     waiting response capacity free available remaining pressure months monate meses years density
-    concentration quality satisfaction bmi ph ms headcount population einwohner`,
+    concentration quality satisfaction bmi ph ms limit stars headcount population einwohner`,
   /** They only look like a key's name, such as `customerid`. */
   other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android
     steroid unpaid prepaid update mandate candidate validate`,
@@ -92,7 +92,8 @@ const SHORT_ENDINGS = ['id', 'nr']
 const findEnding = (word: string): Sense | undefined => {
   for (let start = 2; start <= word.length - LEAST_ENDING; start++) {
     const sense = senseOf.get(word.slice(start))
-    if (sense) return sense
+    // "support" is no port.
+    if (sense && sense !== 'label') return sense
   }
   const ending = SHORT_ENDINGS.find((short) => word.length > 4 && word.endsWith(short))
   return ending === undefined ? undefined : senseOf.get(ending)
