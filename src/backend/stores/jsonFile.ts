@@ -76,21 +76,30 @@ export class JsonFile<T> {
   }
 
   read(): T {
-    const reading = this.load()
-    if (reading.state === 'unreadable') reportUnreadable(this.getFilePath())
-    return reading.state === 'read' ? reading.value : this.content.empty()
+    return this.valueOf(this.load())
   }
 
   /** Writes the result of `change`, unless it's the same object as before. */
   update(change: (value: T) => T): void {
+    this.revise((value) => [change(value), undefined])
+  }
+
+  /** As `update`, for a change that also has something to answer. */
+  revise<Answer>(change: (value: T) => [changed: T, answer: Answer]): Answer {
     const reading = this.load()
-    const value = reading.state === 'read' ? reading.value : this.content.empty()
-    const changed = change(value)
+    const value = this.valueOf(reading)
+    const [changed, answer] = change(value)
     if (changed !== value) replaceJsonFile(this.getFilePath(), changed, reading.state === 'unreadable')
+    return answer
   }
 
   write(value: T): void {
     replaceJsonFile(this.getFilePath(), value, this.load().state === 'unreadable')
+  }
+
+  private valueOf(reading: Reading<T>): T {
+    if (reading.state === 'unreadable') reportUnreadable(this.getFilePath())
+    return reading.state === 'read' ? reading.value : this.content.empty()
   }
 
   private load(): Reading<T> {

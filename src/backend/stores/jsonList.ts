@@ -24,11 +24,11 @@ export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
 
   /** Replaces the record where it stands, or appends a new one. */
   put(id: string, build: (stored: T | undefined) => T): T {
-    const records = this.read()
-    const index = records.findIndex((record) => record.id === id)
-    const record = build(records[index])
-    this.write(index < 0 ? [...records, record] : records.with(index, record))
-    return record
+    return this.revise((records) => {
+      const index = records.findIndex((record) => record.id === id)
+      const record = build(records[index])
+      return [index < 0 ? [...records, record] : records.with(index, record), record]
+    })
   }
 
   /** As `put` for each input, in one write. */
@@ -38,29 +38,31 @@ export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
     undoLog?: UndoLog,
   ): void {
     if (inputs.length === 0) return
-    const before = this.read()
-    const records = new Map(before.map((record) => [record.id, record]))
-    for (const input of inputs) records.set(input.id, build(input, records.get(input.id)))
-    this.write([...records.values()])
+    const before = this.revise((stored) => {
+      const records = new Map(stored.map((record) => [record.id, record]))
+      for (const input of inputs) records.set(input.id, build(input, records.get(input.id)))
+      return [[...records.values()], stored]
+    })
     undoLog?.push(() => this.write(before))
   }
 
   /** Null when there is no such record. */
   change(id: string, change: (stored: T) => T): T | null {
-    const records = this.read()
-    const index = records.findIndex((record) => record.id === id)
-    const stored = records[index]
-    if (!stored) return null
-    const record = change(stored)
-    this.write(records.with(index, record))
-    return record
+    return this.revise((records) => {
+      const index = records.findIndex((record) => record.id === id)
+      const stored = records[index]
+      if (!stored) return [records, null]
+      const record = change(stored)
+      return [records.with(index, record), record]
+    })
   }
 
   /** Returns how many records were removed. */
   remove(isGone: (record: T) => boolean): number {
-    const records = this.read()
-    const kept = records.filter((record) => !isGone(record))
-    if (kept.length < records.length) this.write(kept)
-    return records.length - kept.length
+    return this.revise((records) => {
+      const kept = records.filter((record) => !isGone(record))
+      const count = records.length - kept.length
+      return [count > 0 ? kept : records, count]
+    })
   }
 }

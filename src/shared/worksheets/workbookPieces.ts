@@ -10,8 +10,15 @@ const CELLS_IN_PIECE = 2000
 export function* splitWorkbook(workbook: WorkbookDocument): Generator<WorkbookPiece> {
   yield { workbook: { ...workbook, sheets: workbook.sheets.map((sheet) => ({ ...sheet, cells: {} })) } }
   for (const [sheetIndex, sheet] of workbook.sheets.entries()) {
-    const cells = Object.entries(sheet.cells)
-    for (let start = 0; start < cells.length; start += CELLS_IN_PIECE)
-      yield { sheetIndex, cells: Object.fromEntries(cells.slice(start, start + CELLS_IN_PIECE)) }
+    let cells: WorksheetSheet['cells'] = {}
+    let count = 0
+    for (const key in sheet.cells) {
+      const cell = sheet.cells[key]
+      if (cell) cells[key] = cell
+      if (++count % CELLS_IN_PIECE > 0) continue
+      yield { sheetIndex, cells }
+      cells = {}
+    }
+    yield { sheetIndex, cells }
   }
 }
