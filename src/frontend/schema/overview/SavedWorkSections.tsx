@@ -10,6 +10,7 @@ import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import { formatRelativeTime, onOneLine } from './formatFigures'
 import { formatInsightBadge, InsightTilePreviewGraphic } from './InsightTilePreview'
@@ -78,7 +79,8 @@ const openInsight = (insight: InsightRecord) => () =>
 
 const startInsight = () => openNewInsight('bar')
 
-const describeSource = ({ source }: InsightRecord, untitled?: string): string => {
+const describeSource = ({ source, visualType }: InsightRecord, untitled?: string): string => {
+  if (visualType !== 'dashboard' && !hasOwnRows(source)) return 'No data source yet'
   if (source.kind === 'table') return source.fullName
   if (source.kind === 'saved_query') return source.nameSnapshot
   return source.title || (untitled ?? onOneLine(source.sql))
