@@ -90,6 +90,11 @@ test('beside decimal commas, a point before three digits stands between thousand
   ])
 })
 
+test('long texts are dismissed in a moment', () => {
+  const long = ['1'.repeat(200_000), '-'.repeat(200_000), ' '.repeat(200_000), '1 234 '.repeat(40_000)]
+  for (const text of long) expect(judgeColumns([[`1${text}x`]])).toEqual([{ type: 'text' }])
+})
+
 test('a comma in a table without commas between its columns is a decimal one', () => {
   expect(readTable(['27,14|6,73', '7.20|8.10'], ';')).toEqual([
     [27.14, 6.73],

@@ -34,17 +34,30 @@ const fits = (texts: string[], { pattern, formats: [format] }: ColumnShape): boo
   if (!texts.every((text) => matcher.test(text))) return false
   if (format.type !== 'date') return true
   // The calendar has no 30 February.
-  if (!texts.every((text) => readText(text, format) !== null)) return false
+  if (![...new Set(texts)].every((text) => readText(text, format) !== null)) return false
   return !format.layout?.includes('%y') || hasFewYears(texts, format.layout)
 }
 
-/** The first shape that all texts have which aren't empty. Undefined if they are nothing but texts. */
-export const findShape = (texts: readonly string[]): ColumnShape | undefined => {
+/** Longer texts are no numbers or days, and would take too long to search. */
+const LONGEST_VALUE = 60
+
+const findCommonShape = (texts: readonly string[]): ColumnShape | undefined => {
   const noValue = matcherOf(NO_VALUE)
-  const filled = texts.map((text) => text.trim()).filter((text) => text !== '' && !noValue.test(text))
+  const trimmed = texts.map((text) => text.trim())
+  if (trimmed.some(({ length }) => length > LONGEST_VALUE)) return undefined
+  const filled = trimmed.filter((text) => text !== '' && !noValue.test(text))
   const find = (shapes: ColumnShape[]) => shapes.find((shape) => fits(filled, shape))
   if (filled.length === 0) return NOTHING
   return find(PLAIN_SHAPES) ?? find(shapesOfAmounts(filled)) ?? find(shapesOfDays(filled[0]))
+}
+
+/** Most columns of texts are known by these. */
+const FIRST_TEXTS = 100
+
+/** The first shape that all texts have which aren't empty. Undefined if they are nothing but texts. */
+export const findShape = (texts: readonly string[]): ColumnShape | undefined => {
+  const first = findCommonShape(texts.slice(0, FIRST_TEXTS))
+  return first && texts.length > FIRST_TEXTS ? findCommonShape(texts) : first
 }
 
 /** What is written differently from country to country; of two that are only likely, the first one holds. */

@@ -1,5 +1,5 @@
 /** As programs write it. "1,234.50" and "$5" are for their whole column to read. */
-const PLAIN_NUMBER_RE = /^\s*[-+]?(?:\d+\.?\d*|\.\d+)(?:e[-+]?\d+)?\s*$/i
+const PLAIN_NUMBER_RE = /^\s*[-+]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[-+]?\d+)?\s*$/i
 
 /** A number, also as a filter or a database writes it. Null for whatever else, such as "5%", `true` and "1,234". */
 export const toFiniteNumber = (value: unknown): number | null => {
