@@ -8,6 +8,7 @@ import { makeWorksheet } from './kit/buildWorkbook'
 import type { FactoryInsight } from './kit/insights'
 import type { ModelWorkbook } from './kit/modelWorkbook'
 import type { FactoryQuery } from './kit/queries'
+import type { SeedDatabase } from './kit/sqliteFile'
 import type { SampleConnection } from './samplePack'
 
 /** Where the saved work of samples is kept. */
@@ -19,21 +20,22 @@ export interface FactoryItemStores {
   sandboxes: SavedSandboxStore
 }
 
-/** The saved work that comes with a sample. Its ids are fixed: by them it is known again. */
-export interface FactoryItems {
+/** A sample's rows, and the saved work that comes with them. Its ids are fixed: by them it is known again. */
+export interface PackContent {
+  seedDatabase: SeedDatabase
   savedQueries: readonly FactoryQuery[]
   insights: readonly FactoryInsight<VisualType>[]
   workbook?: ModelWorkbook
 }
 
-const dashboardsFirst = (insights: FactoryItems['insights']) =>
+const dashboardsFirst = (insights: PackContent['insights']) =>
   insights.toSorted((a, b) => Number(b.visualType === 'dashboard') - Number(a.visualType === 'dashboard'))
 
 /** Saves what the connection lacks, and leaves what the user has made of the rest. A reset saves it all anew. */
 export const seedSamplePackArtifacts = async (
   stores: FactoryItemStores,
   connection: SampleConnection,
-  { savedQueries, insights, workbook }: FactoryItems,
+  { savedQueries, insights, workbook, seedDatabase }: PackContent,
   resetFactoryItems: boolean,
 ): Promise<void> => {
   const { connectionId } = connection
@@ -46,6 +48,6 @@ export const seedSamplePackArtifacts = async (
     due(dashboardsFirst(insights), stores.insights.list(connectionId)).map(inConnection),
   )
   for (const model of due(workbook ? [workbook] : [], await stores.worksheets.list(connectionId))) {
-    await stores.worksheets.save(makeWorksheet(model, connection))
+    await stores.worksheets.save(makeWorksheet(model, connection, seedDatabase))
   }
 }

@@ -1,12 +1,6 @@
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
-import type { FactoryItems } from './factoryItems'
+import type { PackContent } from './factoryItems'
 import { isDueForSeeding, seedSqliteAtomic } from './kit/sqliteFile'
 import { getSamplePackSqlitePath, locateSample, type SamplePack, type SamplePackCard } from './samplePack'
-
-export interface PackContent extends FactoryItems {
-  /** Fills an empty database, parents first, with the same rows each time. */
-  seedDatabase: (database: SqliteDatabase) => void
-}
 
 interface PackOptions
   extends Omit<

@@ -181,17 +181,7 @@ test('a generated company comes out the same each time, and a reset takes back w
 })
 
 test.each<[string, Record<string, string>]>([
-  [
-    'zozorud',
-    {
-      B13: '48',
-      E13: '5,088',
-      F2: '$1,894,020.61',
-      H13: '$1,117,439.77',
-      I13: 'On Target',
-      "'Products Data'!B52": '50 SKUs',
-    },
-  ],
+  ['zozorud', { B13: '48', F4: '59.0%', I13: 'On Target', "'Products Data'!B52": '50 SKUs' }],
   [
     'retail-ecommerce',
     {
@@ -203,39 +193,70 @@ test.each<[string, Record<string, string>]>([
       "'Products Catalog'!C91": 'RidgeLine Gear 35L Alpine Daypack Edition 3',
     },
   ],
-  [
-    'saas-subscriptions',
-    {
-      C11: '$61,200.00',
-      B13: '364',
-      G13: '$13,307,259.71',
-      F4: '115.5%',
-      "'Plans Catalog'!I7": '$44,707.20',
-    },
-  ],
+  ['saas-subscriptions', { B13: '358', F4: '115.5%', "'Plans Catalog'!K7": '$44,707.20' }],
   [
     'marketing-adtech',
-    {
-      B14: '100.0%',
-      G14: '$2,132,568.00',
-      F4: '4.74',
-      H9: 'Optimize',
-      "'Channel Benchmarks'!H5": 'Scale Test',
-    },
+    { B14: '100.0%', F4: '4.85', H9: 'Optimize', "'Channel Benchmarks'!I5": 'Scale Test' },
   ],
-  ['hospitality-travel', { B8: '6', B9: '9', B11: '4', B12: '25', "'Properties Data'!B27": '25 Hotels' }],
-  [
-    'financial-banking',
-    { C14: '$237.5', F5: '1.71%', I8: 'Above Hurdle', I14: 'Watch', "'Loan Products'!M14": '$8.59' },
-  ],
-  ['hr-workforce', { F2: '680', F4: '$123,994,066', I9: 'Core Scale', "'Department Budgets'!G2": '32.0%' }],
-  ['manufacturing-quality', { F2: '286,923', F4: '$13,019,866.00', H8: 'High Impact', D12: '87.3' }],
+  ['hospitality-travel', { B8: '6', F4: '$502.85', I10: 'Optimize', "'Properties Data'!B27": '25 Hotels' }],
+  ['financial-banking', { F5: '1.69%', I8: 'Above Hurdle', I14: 'Watch' }],
+  ['hr-workforce', { F2: '572', F5: '$253,966', I9: 'Core Scale', "'Department Budgets'!G2": '34.8%' }],
+  ['manufacturing-quality', { F4: '$1,044,746.48', H8: 'High Impact', D12: '87.3' }],
   ['real-estate-property', { C13: '676', D13: '$321,998,863.00', F2: '$20,029,872.95', H13: '6.22%' }],
-  ['insurance-claims', { B8: '11', B9: '12', B12: '36', "'Agency Book'!B38": '36 Agents' }],
+  ['insurance-claims', { B8: '11', B9: '12', F4: '93.1%', "'Agency Book'!B38": '36 Agents' }],
 ])('the model of %s calculates its known figures', async (packId, figures) => {
   const { workbook } = await openPack(packId)
   for (const [cell, text] of Object.entries(figures))
     expect(getCellDisplayText(cellOf(workbook, cell)), cell).toBe(text)
+})
+
+const FOURTH_QUARTER = "Status <> 'Cancelled' AND OrderDate BETWEEN '2025-10-01' AND '2025-12-31'"
+
+/** The last column is how far a plan may be from what the rows tell. */
+test.each<[packId: string, cell: string, figure: string, tolerance?: number]>([
+  ['zozorud', 'F2', `SUM(Subtotal) FROM Orders WHERE ${FOURTH_QUARTER}`, 0.1],
+  ['retail-ecommerce', 'F2', `SUM(TotalAmount) FROM Orders WHERE Order${FOURTH_QUARTER}`, 0.1],
+  ['saas-subscriptions', 'F2', "SUM(AnnualARR) FROM Subscriptions WHERE Status = 'Active'"],
+  [
+    'saas-subscriptions',
+    'F2',
+    "SUM(Amount) FROM Invoices WHERE Status = 'Paid' AND InvoiceDate >= '2025-12-01'",
+    0.1,
+  ],
+  [
+    'marketing-adtech',
+    'F2',
+    "SUM(Spend) FROM DailyPerformance WHERE PerfDate BETWEEN '2026-07-01' AND '2026-09-30'",
+  ],
+  [
+    'hospitality-travel',
+    "'Properties Data'!H27",
+    "SUM(RoomRevenue) FROM Bookings WHERE CheckInDate >= '2025-12-01'",
+  ],
+  ['hospitality-travel', 'F2', "SUM(RoomRevenue) FROM Bookings WHERE CheckInDate >= '2025-12-01'", 0.15],
+  ['financial-banking', 'F2', 'SUM(PrincipalAmount) / 1e6 FROM Loans'],
+  ['hr-workforce', 'B18', "SUM(BaseSalary) FROM Employees WHERE EmploymentStatus = 'Active'"],
+  ['hr-workforce', 'C18', "COUNT(*) FROM Employees WHERE EmploymentStatus = 'Active'"],
+  ['manufacturing-quality', 'C12', "SUM(UnitsProduced) FROM ProductionRuns WHERE RunDate >= '2025-12-01'"],
+  [
+    'manufacturing-quality',
+    "'Plants Capacity'!H18",
+    "SUM(ScrapCost) FROM ProductionRuns WHERE RunDate >= '2025-12-01'",
+  ],
+  [
+    'real-estate-property',
+    "'Properties Data'!I50",
+    "12 * SUM(MonthlyRent) FROM Leases WHERE EndDate > '2026-11-30'",
+    0.05,
+  ],
+  ['insurance-claims', 'C12', 'SUM(AnnualPremium) / 1000 FROM Policies'],
+])('%s plans in its worksheet (%s) with %s', async (packId, cell, figure, tolerance = 0.001) => {
+  const { workbook, run } = await openPack(packId)
+  const { rows } = await run(`SELECT ${figure.replace(' FROM', ' AS told FROM')}`)
+  const planned = getCellDisplayScalar(cellOf(workbook, cell))
+  expect(planned.kind === 'number' && Math.abs(planned.value / Number(rows[0]?.told) - 1)).toBeLessThan(
+    tolerance,
+  )
 })
 
 test('ZozorUD keeps a dashboard that was rearranged, and renews one of an earlier version', async () => {

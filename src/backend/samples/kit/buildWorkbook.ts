@@ -21,7 +21,7 @@ import {
   type WorksheetCell,
 } from '@/shared/worksheets/worksheetCell'
 import type { DataSheet, ModelSheet, ModelWorkbook, SheetHead } from './modelWorkbook'
-import { readTableRowsSafe, type SeedRow } from './sqliteFile'
+import { readSeededRows, readTableRowsSafe, type SeedDatabase, type SeedRow } from './sqliteFile'
 
 /** The values for the placeholders in formulas. */
 type Names = Record<string, string | number>
@@ -144,12 +144,18 @@ const buildModelSheet = (model: ModelSheet, rows: readonly SeedRow[], ranges: Na
   return sheet
 }
 
-const bindToTable = ({ tableName, sourceColumns }: DataSheet, rowCount: number) =>
-  ({
-    sourceKind: 'table',
+const selectRows = ({ tableName, sourceColumns }: DataSheet): string => {
+  const columns = sourceColumns.map(({ name, sql }) => (sql ? `(${sql}) AS ${name}` : name))
+  return `SELECT ${columns.join(', ')} FROM ${tableName} ORDER BY 1`
+}
+
+const bindToTable = (data: DataSheet, rowCount: number) => {
+  const { tableName, sourceColumns } = data
+  return {
+    ...(sourceColumns.some(({ sql }) => sql)
+      ? ({ sourceKind: 'sql', sql: selectRows(data) } as const)
+      : ({ sourceKind: 'table', schema: 'main', tableName } as const)),
     sourceLabel: tableName,
-    schema: 'main',
-    tableName,
     startRow: 0,
     startCol: 0,
     endRow: rowCount,
@@ -164,7 +170,8 @@ const bindToTable = ({ tableName, sourceColumns }: DataSheet, rowCount: number) 
     rowCount,
     truncated: false,
     totalAvailableRows: rowCount,
-  }) satisfies Partial<SourceRangeBinding>
+  } satisfies Partial<SourceRangeBinding>
+}
 
 const CELL_PADDING = 18
 
@@ -196,13 +203,14 @@ const widenToFit = (sheet: OpenSheet): OpenSheet => {
   return { ...sheet, colWidths }
 }
 
-/** Builds the workbook from the table's present rows, and calculates it. */
+/** Builds the workbook from the table's present rows, and calculates it. A table without any counts as untouched. */
 export const makeWorksheet = (
   { model, data, ...head }: ModelWorkbook,
   { connectionId, name, sqlitePath }: SampleConnection,
+  seedDatabase: SeedDatabase,
 ): WorkbookDocument => {
-  const select = `SELECT ${data.sourceColumns.map(({ name }) => name)} FROM ${data.tableName} ORDER BY 1`
-  const rows = readTableRowsSafe(sqlitePath, select) ?? data.fallbackRows
+  const select = selectRows(data)
+  const rows = readTableRowsSafe(sqlitePath, select) ?? readSeededRows(seedDatabase, select)
   const now = new Date().toISOString()
   const sourceBinding = {
     id: data.bindingId ?? `${head.id}-binding-${data.id}`,

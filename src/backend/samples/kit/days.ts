@@ -5,6 +5,8 @@ const MS_PER_DAY = 86_400_000
 /** The days of the sample companies' history, in whole months. Days are UTC days, written as YYYY-MM-DD. */
 export const FIRST_DAY = '2024-01-01'
 export const LAST_DAY = '2026-11-30'
+/** The last twelve months begin here. */
+export const LAST_YEAR_START = '2025-12-01'
 
 export const addDaysIso = (day: string, deltaDays: number): string =>
   new Date(Date.parse(day) + deltaDays * MS_PER_DAY).toISOString().slice(0, 10)
@@ -20,7 +22,7 @@ export const PACK_DAILY_DATES: readonly string[] = generateDailyDates()
 
 /** So many days of the last twelve months, evenly spaced, so that no month of a trend is empty. */
 export const spreadOverLastYear = (count: number): string[] =>
-  Array.from({ length: count }, (_, index) => addDaysIso('2025-12-01', Math.floor((index * 365) / count)))
+  Array.from({ length: count }, (_, index) => addDaysIso(LAST_YEAR_START, Math.floor((index * 365) / count)))
 
 /** "2026-Q3" */
 export const isoQuarter = (day: string): string =>

@@ -35,6 +35,8 @@ interface FormulaColumn<Formula = string> {
 export interface SourceColumn {
   name: string
   sqlType: 'INTEGER' | 'REAL' | 'TEXT'
+  /** Absent for a column of the table. Otherwise what stands there for each of its rows, from other tables. */
+  sql?: string
   /** Absent for text. */
   format?: CellFormat & { numberFormat: NumberFormat }
   total?: string
@@ -47,15 +49,13 @@ export interface DataSheet extends SheetHead {
   /** The rows come in the order of the first, which also holds the label of the totals. */
   sourceColumns: [SourceColumn, ...SourceColumn[]]
   formulaColumns: FormulaColumn[]
-  /** For a table that can't be read, or was emptied. */
-  fallbackRows: readonly SeedRow[]
 }
 
 export interface ModelSheet extends SheetHead {
   /** From A1. */
   inputs: {
     headings: [label: string, value: string, note: string]
-    rows: [label: string, value: number, format: CellFormat, note: string][]
+    rows: [label: string, value: number | string, format: CellFormat, note: string][]
   }
   /** From E1. */
   summary: {

@@ -4,6 +4,9 @@ import { readErrorCode } from '@/shared/errorCode'
 
 export type SeedRow = Record<string, string | number | null>
 
+/** Fills an empty database, parents first, with the same rows each time. */
+export type SeedDatabase = (database: SqliteDatabase) => void
+
 const withDatabase = <T>(path: string, work: (database: SqliteDatabase) => T): T => {
   const DatabaseSync = loadDatabaseSync()
   // Not read-only, even to read: it may have to roll back what a killed program left half written.
@@ -60,11 +63,7 @@ export const readSqliteUserVersion = (path: string): number => {
 }
 
 /** Afterwards the path holds the complete new database, or what it held before. */
-export const seedSqliteAtomic = (
-  path: string,
-  seed: (database: SqliteDatabase) => void,
-  schemaVersion: number,
-): void => {
+export const seedSqliteAtomic = (path: string, seed: SeedDatabase, schemaVersion: number): void => {
   const temporary = `${path}.${process.pid}.${Date.now()}.tmp`
   try {
     withDatabase(temporary, (database) => {
@@ -90,3 +89,10 @@ export const readTableRowsSafe = (path: string, sql: string): SeedRow[] | undefi
     return undefined
   }
 }
+
+/** The rows as the sample's own database has them, made anew in memory. */
+export const readSeededRows = (seed: SeedDatabase, sql: string): SeedRow[] =>
+  withDatabase(':memory:', (database) => {
+    seed(database)
+    return database.prepare<[], SeedRow>(sql).all()
+  })

@@ -86,7 +86,7 @@ const ROWS: [fact: string, sql: string, rows: unknown[][]][] = [
   [
     'a product',
     'SELECT SKU, ProductName, UnitPrice, CostPrice, InStock FROM Products LIMIT 1',
-    [['SKU-ANA-1001', 'Pulse BI v2.1', 102.99, 42.23, 53]],
+    [['SKU-ANA-1001', 'Pulse BI v2.1', 102.99, 42.23, 31]],
   ],
   [
     'the first and the last order',

@@ -1,6 +1,7 @@
 import { insertRows } from '@/backend/samples/kit/rows'
 import { loadDatabaseSync, type SqliteDatabase } from '@/providers/sqlite/engine'
 import { quoteIdent } from '@/shared/sql/quoting'
+import { PLANNED_SELL_THROUGH } from './forecastWorkbook'
 import { makeCustomers } from './makeCustomers'
 import { makeOrders } from './makeOrders'
 import { makeProducts } from './makeProducts'
@@ -19,19 +20,24 @@ export const createSalesSqlite = (path: string): void => {
     database.pragma('journal_mode = WAL')
     // A table couldn't be dropped if one of the user's refers to it. A transaction can't change this setting.
     database.pragma('foreign_keys = OFF')
-    database.transaction(rebuild).immediate(database)
+    database.transaction(seedSalesDatabase).immediate(database)
   } finally {
     database.close()
   }
 }
 
-const rebuild = (database: SqliteDatabase): void => {
+/** In stock is what the last fourth quarter would have sold of it. */
+export const seedSalesDatabase = (database: SqliteDatabase): void => {
   dropSchema(database)
   for (const { type, name, definition } of SALES_SCHEMA) database.exec(`CREATE ${type} ${name} ${definition}`)
   const customers = makeCustomers()
   const products = makeProducts()
   const { orders, items } = makeOrders(customers, products)
   insertRows(database, { Customers: customers, Products: products, Orders: orders, OrderItems: items })
+  database.exec(`UPDATE Products SET InStock = (
+    SELECT ROUND(SUM(Quantity) / ${PLANNED_SELL_THROUGH}) FROM OrderItems INNER JOIN Orders USING (OrderID)
+    WHERE ProductID = Products.ProductID AND OrderDate BETWEEN '2025-10-01' AND '2025-12-31'
+  )`)
   database.pragma(`user_version = ${SAMPLE_DB_SCHEMA_VERSION}`)
 }
 

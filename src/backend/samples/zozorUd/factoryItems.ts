@@ -8,6 +8,7 @@ import {
   ZOZORUD_DEMO_JOIN_SQL,
   ZOZORUD_DEMO_SOURCES,
 } from '@/shared/samples/zozorUdDemo'
+import { seedSalesDatabase } from './createSalesSqlite'
 import { PRODUCT_FORECAST } from './forecastWorkbook'
 import { SAMPLE_INSIGHTS } from './sampleInsights'
 import { SAMPLE_QUERIES } from './sampleSavedQueries'
@@ -73,6 +74,7 @@ export const seedSampleSalesArtifacts = async (
   resetFactoryItems: boolean,
 ): Promise<void> => {
   const items = {
+    seedDatabase: seedSalesDatabase,
     savedQueries: Object.values(SAMPLE_QUERIES),
     insights: Object.values(SAMPLE_INSIGHTS),
     workbook: PRODUCT_FORECAST,

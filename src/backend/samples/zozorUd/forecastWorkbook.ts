@@ -7,13 +7,15 @@ import {
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
 import type { SeedRow } from '@/backend/samples/kit/sqliteFile'
-import { makeProducts } from './makeProducts'
 import { CATEGORIES } from './vocabulary'
 
 const listCategories = (products: readonly SeedRow[]): readonly string[] => {
   const categories = new Set(products.map(({ Category }) => String(Category ?? '')).filter(Boolean))
   return categories.size > 0 ? [...categories] : CATEGORIES
 }
+
+/** Of what is in stock, in a quarter. */
+export const PLANNED_SELL_THROUGH = 0.65
 
 const ACTIVE_IN_CATEGORY = '{Category}, A{r}, {Discontinued}, 0'
 const STATUS = '=IF(G{r}>=$B$5, "On Target", "Review")'
@@ -31,7 +33,7 @@ export const PRODUCT_FORECAST: ModelWorkbook = {
       headings: ['Scenario Assumptions', 'Input', 'Edit Column B for what-if scenarios'],
       rows: [
         ['Price Change %', 0.05, percent(1), 'Planned Q4 list price adjustment'],
-        ['Expected Sell-Through %', 0.65, percent(1), 'Share of active inventory sold in Q4'],
+        ['Expected Sell-Through %', PLANNED_SELL_THROUGH, percent(1), 'Share of active inventory sold in Q4'],
         ['Promo Discount %', 0.08, percent(1), 'Average seasonal promotional discount'],
         ['Target Margin %', 0.55, percent(1), 'Minimum category gross margin goal'],
       ],
@@ -106,6 +108,5 @@ export const PRODUCT_FORECAST: ModelWorkbook = {
       },
       { heading: 'Inventory Value', formula: '=E{r}*G{r}', format: currency(), total: SUM },
     ],
-    fallbackRows: makeProducts(),
   },
 }

@@ -102,7 +102,7 @@ const categoryPivot = makePivotInsight({
   id: 'sample-ins-category-pivot',
   name: 'Category × Segment Pivot',
   source: savedQuerySource(SAMPLE_QUERIES.categorySegment),
-  measure: sumOf('Revenue', 'Revenue', asDollars()),
+  measure: sumOf('Revenue', 'Revenue before Tax', asDollars()),
   rowFields: ['Category'],
   columnFields: ['Segment'],
 })
@@ -230,7 +230,7 @@ const commercialScorecard = makeScorecardInsight({
           note: 'Linked live to Q4 Forecast Worksheet cell H13: what its planned sell-through would bring.',
           weight: 1.5,
           actual: fromCell(PRODUCT_FORECAST, 'H13'),
-          target: 1_200_000,
+          target: 240_000,
           format: asDollars(),
           drillTo: PRODUCT_FORECAST,
         },

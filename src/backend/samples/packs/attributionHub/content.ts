@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedMarketingDatabase } from './database'
 import { MARKETING_INSIGHTS } from './insights'
 import { MARKETING_QUERIES } from './queries'

@@ -9,9 +9,6 @@ import {
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
 import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
-import { MARKETING_CHANNELS } from './channels'
-
-const BUDGET_SHARES = [0.3, 0.24, 0.16, 0.1, 0.12, 0.08]
 
 export const MARKETING_WORKBOOK: ModelWorkbook = {
   id: itemIdsOf(MKTG_SLUG).worksheet('roas-planner'),
@@ -25,7 +22,12 @@ export const MARKETING_WORKBOOK: ModelWorkbook = {
     inputs: {
       headings: ['Media Mix Assumptions', 'Input', 'Edit Column B to rebalance quarterly media mix'],
       rows: [
-        ['Quarterly Media Budget', 450_000, currency(), 'Total paid + partner budget allocated this quarter'],
+        [
+          'Quarterly Media Budget',
+          '=ROUND(SUM({LastQuarterSpend}), -3)',
+          currency(),
+          'What the last quarter spent, in thousands',
+        ],
         ['Expected CPC Inflation %', 0.06, percent(1), 'Seasonal auction CPC inflation factor'],
         ['Creative Lift %', 0.08, percent(1), 'Projected ROAS uplift from new video & landing tests'],
         ['Target Blended ROAS', 4, decimal(2), 'Minimum blended return on ad spend goal'],
@@ -46,7 +48,7 @@ export const MARKETING_WORKBOOK: ModelWorkbook = {
       columns: [
         {
           heading: 'Budget Share %',
-          formula: (_, index) => BUDGET_SHARES[index] ?? 0.1,
+          formula: '=IFERROR(SUMIF({ChannelName}, A{r}, {LastQuarterSpend})/SUM({LastQuarterSpend}), 0)',
           format: { ...percent(1), fillToken: 'amber' },
           total: SUM,
         },
@@ -81,7 +83,7 @@ export const MARKETING_WORKBOOK: ModelWorkbook = {
   data: {
     id: 'sheet-channel-benchmarks',
     name: 'Channel Benchmarks',
-    colWidths: [96, 184, 120, 118, 112, 138, 152, 124],
+    colWidths: [96, 184, 120, 118, 112, 152, 138, 152, 124],
     tableName: 'Channels',
     sourceColumns: [
       { name: 'ChannelID', sqlType: 'INTEGER', format: INTEGER, total: 'Summary' },
@@ -89,6 +91,14 @@ export const MARKETING_WORKBOOK: ModelWorkbook = {
       { name: 'ChannelGroup', sqlType: 'TEXT' },
       { name: 'TargetROAS', sqlType: 'REAL', format: decimal(2), total: AVERAGE },
       { name: 'AvgCPC', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      {
+        name: 'LastQuarterSpend',
+        sql: `SELECT SUM(Spend) FROM DailyPerformance INNER JOIN Campaigns USING (CampaignID)
+WHERE ChannelID = Channels.ChannelID AND PerfDate BETWEEN '2026-07-01' AND '2026-09-30'`,
+        sqlType: 'REAL',
+        format: currency(),
+        total: SUM,
+      },
     ],
     formulaColumns: [
       {
@@ -103,6 +113,5 @@ export const MARKETING_WORKBOOK: ModelWorkbook = {
         formula: '=IF(D{r}>=4.5, "Top Tier", IF(D{r}>=3.5, "Core", "Scale Test"))',
       },
     ],
-    fallbackRows: MARKETING_CHANNELS,
   },
 }

@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedCampusCoreDatabase } from './database'
 import { CAMPUSCORE_INSIGHTS } from './insights'
 import { CAMPUSCORE_QUERIES } from './queries'

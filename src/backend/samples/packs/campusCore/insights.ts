@@ -22,7 +22,7 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
-import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { CAMPUSCORE_SLUG } from '@/backend/samples/packs/slugs'
 import { DEANS } from './departments'
 import { CAMPUSCORE_QUERIES as queries } from './queries'
@@ -152,7 +152,7 @@ const scorecard = makeScorecardInsight({
           owner: DEANS[2],
           note: 'Hybrid cohorts, with their extra 3.2 study hours, score higher than online ones.',
           weight: 2,
-          actual: monthly('AvgFinalScore'),
+          actual: fromTable('Enrollments', 'FinalScore', 'AVG', 'ActivityDate'),
           target: 80,
           format: asNumber(1),
           unitSuffix: 'pts',

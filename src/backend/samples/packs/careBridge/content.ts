@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedCareBridgeDatabase } from './database'
 import { CAREBRIDGE_INSIGHTS } from './insights'
 import { CAREBRIDGE_QUERIES } from './queries'

@@ -23,7 +23,7 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
-import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { CAREBRIDGE_SLUG } from '@/backend/samples/packs/slugs'
 import { CAREBRIDGE_QUERIES as queries } from './queries'
 
@@ -149,7 +149,7 @@ const scorecard = makeScorecardInsight({
           note: 'Lower is better — discharge care coordinators trimming Oncology stays, while those in Cardiology grew.',
           weight: 2,
           polarity: 'lower_better',
-          actual: monthly('AvgLosDays'),
+          actual: fromTable('Encounters', 'LengthOfStayDays', 'AVG', 'AdmitDate'),
           target: 3.85,
           format: asNumber(2),
           unitSuffix: 'days',

@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedSaasDatabase } from './database'
 import { SAAS_INSIGHTS } from './insights'
 import { SAAS_QUERIES } from './queries'

@@ -105,6 +105,7 @@ const makeSubscriptions = (rng: Prng, accounts: Account[]) =>
       CurrentMRR: monthly,
       AnnualARR: monthly * 12,
       Status: status,
+      monthsBilled: plan.BillingCycle === 'Annual' ? 12 : 1,
       ChurnReason: status === 'Churned' ? rng.pickWeighted(CHURN_REASONS) : 'None',
     }
   })
@@ -135,9 +136,11 @@ const BILLED_SHARES = {
   Contraction: [0.55, 0.85],
 } as const
 
-const makeInvoices = (rng: Prng, subscriptions: ReturnType<typeof makeSubscriptions>) =>
-  makeRows(2350, (id) => {
-    const { SubscriptionID, AccountID, CurrentMRR } = rng.pick(subscriptions)
+/** A plan that is billed once a year gets one invoice for several of the others, and a larger one. */
+const makeInvoices = (rng: Prng, subscriptions: ReturnType<typeof makeSubscriptions>) => {
+  const billed = weighBy(subscriptions, ({ monthsBilled }) => (monthsBilled > 1 ? 1 : 3.5))
+  return makeRows(2350, (id) => {
+    const { SubscriptionID, AccountID, CurrentMRR, monthsBilled } = rng.pickWeighted(billed)
     const day = drawBusinessDay(rng)
     const type = rng.pickWeighted(INVOICE_TYPES)
     const [least, most] = BILLED_SHARES[type]
@@ -150,9 +153,10 @@ const makeInvoices = (rng: Prng, subscriptions: ReturnType<typeof makeSubscripti
       InvoiceQuarter: isoQuarter(day),
       InvoiceType: type,
       Status: rng.pickWeighted(INVOICE_STATUSES),
-      Amount: Math.max(99, round2(CurrentMRR * rng.float(least, most, 2))),
+      Amount: Math.max(99, round2(monthsBilled * CurrentMRR * rng.float(least, most, 2))),
     }
   })
+}
 
 const SEVERITIES = weighted({ P1: 8, P2: 22, P3: 44, P4: 26 })
 const RESOLUTION_HOURS = { P1: [1.2, 6.5], P2: [3.5, 16], P3: [6, 44], P4: [6, 44] } as const

@@ -45,7 +45,6 @@ const kpis = [
     description: 'Total active Annual Recurring Revenue across all live customer subscriptions.',
     source: activeSubscriptions,
     measure: activeArr,
-    trendDateField: 'StartDate',
   }),
   makeKpiInsight({
     id: id('kpi-mrr'),
@@ -64,7 +63,6 @@ const kpis = [
     source: subscriptions,
     filters: onlyStatus('Active', 'kpi-active-subs'),
     measure: rowCountOf('SubscriptionID', 'Active Subs'),
-    trendDateField: 'StartDate',
   }),
 ]
 
@@ -160,7 +158,7 @@ const scorecard = makeScorecardInsight({
           note: 'Enterprise+ seat expansions and annual Scale upgrades exceed plan.',
           weight: 2,
           actual: {
-            ...fromRows('AnnualARR', 'SUM', 'StartDate'),
+            ...fromRows('AnnualARR', 'SUM'),
             filters: [{ column: 'Status', operator: 'eq', value: 'Active' }],
           },
           target: 15_200_000,
@@ -251,7 +249,7 @@ const dashboard = makeDashboardInsight({
   id: id('dashboard'),
   name: 'CloudScale SaaS Executive Dashboard',
   description:
-    'Animated SaaS command center pairing sparkline ARR and revenue KPIs, 6-metric Retention Scorecard, Tier Mix Donut, 52-week Billing Calendar, and the monthly billed revenue.',
+    'Animated SaaS command center pairing ARR and revenue KPIs, 6-metric Retention Scorecard, Tier Mix Donut, 52-week Billing Calendar, and the monthly billed revenue.',
   bands: executiveBands(kpis, [scorecard, tierShares], calendar, trend),
 })
 

@@ -8,9 +8,8 @@ import {
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
 import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
-import { SAAS_PLANS } from './plans'
 
-const activeCountsByTier = [88, 106, 94, 52, 24]
+const RUNNING = "FROM Subscriptions WHERE PlanID = Plans.PlanID AND Status = 'Active'"
 const RETENTION = '=IFERROR((D{r}+E{r}-F{r})/D{r}, 0)'
 const HEALTH = '=IF(H{r}>=$B$5, "Healthy", "Watch")'
 
@@ -45,18 +44,23 @@ export const SAAS_WORKBOOK: ModelWorkbook = {
       totalLabel: 'Total / Blended',
       columns: [
         {
-          heading: 'Active Accounts',
-          formula: (_, index) => activeCountsByTier[index] ?? 40,
+          heading: 'Active Subs',
+          formula: '=SUMIF({PlanName}, A{r}, {ActiveSubs})',
           format: INTEGER,
           total: SUM,
         },
         {
           heading: 'Avg Annual ARR',
-          formula: '=SUMIF({PlanName}, A{r}, {+20 Seat ARR})',
+          formula: '=IFERROR(D{r}/B{r}, 0)',
           format: currency(),
           total: '=IFERROR(D{r}/B{r}, 0)',
         },
-        { heading: 'Starting ARR', formula: '=B{r}*C{r}', format: currency(), total: SUM },
+        {
+          heading: 'Starting ARR',
+          formula: '=SUMIF({PlanName}, A{r}, {ActiveARR})',
+          format: currency(),
+          total: SUM,
+        },
         { heading: 'Expansion ARR', formula: '=ROUND(D{r}*$B$3, 2)', format: currency(), total: SUM },
         { heading: 'Churned ARR', formula: '=ROUND(D{r}*$B$2, 2)', format: currency(), total: SUM },
         {
@@ -73,7 +77,7 @@ export const SAAS_WORKBOOK: ModelWorkbook = {
   data: {
     id: 'sheet-plans-catalog',
     name: 'Plans Catalog',
-    colWidths: [88, 138, 120, 120, 116, 132, 146, 138, 146],
+    colWidths: [88, 138, 120, 120, 116, 132, 112, 146, 146, 138, 146],
     tableName: 'Plans',
     sourceColumns: [
       { name: 'PlanID', sqlType: 'INTEGER', format: INTEGER, total: 'Summary' },
@@ -82,12 +86,25 @@ export const SAAS_WORKBOOK: ModelWorkbook = {
       { name: 'BaseMRR', sqlType: 'REAL', format: currency(), total: AVERAGE },
       { name: 'SeatPrice', sqlType: 'REAL', format: currency(), total: AVERAGE },
       { name: 'IncludedSeats', sqlType: 'INTEGER', format: INTEGER, total: SUM },
+      {
+        name: 'ActiveSubs',
+        sql: `SELECT COUNT(*) ${RUNNING}`,
+        sqlType: 'INTEGER',
+        format: INTEGER,
+        total: SUM,
+      },
+      {
+        name: 'ActiveARR',
+        sql: `SELECT SUM(AnnualARR) ${RUNNING}`,
+        sqlType: 'REAL',
+        format: currency(),
+        total: SUM,
+      },
     ],
     formulaColumns: [
       { heading: 'Base Annual ARR', formula: '=D{r}*12', format: currency(), total: AVERAGE },
       { heading: '+20 Seat MRR', formula: '=D{r}+(20*E{r})', format: currency(), total: AVERAGE },
-      { heading: '+20 Seat ARR', formula: '=H{r}*12', format: currency(), total: AVERAGE },
+      { heading: '+20 Seat ARR', formula: '=J{r}*12', format: currency(), total: AVERAGE },
     ],
-    fallbackRows: SAAS_PLANS,
   },
 }

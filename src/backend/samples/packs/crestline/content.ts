@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedCrestlineDb } from './database'
 import { CRESTLINE_INSIGHTS } from './insights'
 import { CRESTLINE_QUERIES } from './queries'

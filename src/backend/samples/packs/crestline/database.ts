@@ -1,4 +1,4 @@
-import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
+import { addDaysIso, createSeasonalDateSampler, LAST_DAY, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
 import {
   byWeight,
   createPrng,
@@ -77,10 +77,9 @@ const drawLeaseStart = createSeasonalDateSampler(PACK_DAILY_DATES, {
   growthBias: 0.32,
 })
 
-const drawLeaseStatus = (rng: Prng, start: string) => {
-  if (start >= '2025-07-01') return rng.chance(0.76) ? 'Active' : 'Renewed'
-  if (rng.chance(0.55)) return 'Renewed'
-  return rng.chance(0.75) ? 'Active' : 'Expired'
+const drawLeaseStatus = (rng: Prng, end: string) => {
+  if (end <= LAST_DAY) return 'Expired'
+  return rng.chance(0.7) ? 'Active' : 'Renewed'
 }
 
 const makeLeases = (rng: Prng, units: Unit[], tenantCount: number) =>
@@ -89,13 +88,14 @@ const makeLeases = (rng: Prng, units: Unit[], tenantCount: number) =>
     const start = drawLeaseStart(rng)
     const months = rng.pick([12, 12, 12, 18, 24, 36])
     const rent = round2(MarketRent * rng.float(0.95, 1.06, 3))
-    const status = drawLeaseStatus(rng, start)
+    const end = addDaysIso(start, 30 * months)
+    const status = drawLeaseStatus(rng, end)
     return {
       LeaseID: id,
       UnitID,
       TenantID: ((7 * id + (id % 5)) % tenantCount) + 1,
       StartDate: start,
-      EndDate: addDaysIso(start, 30 * months),
+      EndDate: end,
       MonthlyRent: rent,
       CollectedRent: round2(rent * (status === 'Expired' ? rng.float(0.88, 0.98, 3) : rng.float(0.96, 1, 3))),
       LeaseTermMonths: months,

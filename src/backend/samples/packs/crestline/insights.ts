@@ -38,12 +38,10 @@ const maintenanceSpend = sumOf('RepairCost', 'Maintenance Spend', asDollars())
 const kpi = makeKpiInsight({
   id: id('kpi-rent-roll'),
   name: 'Monthly Portfolio Rent Roll',
-  description:
-    'The monthly rent of all active and renewed leases, with a sparkline of leasing month by month.',
+  description: 'The monthly rent of all leases that run.',
   source: leases,
   filters: [{ id: 'flt-active-leases', field: 'Status', operator: 'in', values: RUNNING, enabled: true }],
   measure: sumOf('MonthlyRent', 'Monthly Rent Roll', asDollars()),
-  trendDateField: 'StartDate',
 })
 
 const tree = makeDecompInsight({
@@ -107,7 +105,7 @@ const collections = makeChartInsight({
 })
 
 const sumOverRunningLeases = (field: string) => ({
-  ...fromRows(field, 'SUM', 'StartDate'),
+  ...fromRows(field, 'SUM'),
   filters: [{ column: 'Status', operator: 'in' as const, values: RUNNING }],
 })
 
@@ -133,7 +131,7 @@ const scorecard = makeScorecardInsight({
           note: 'Rents on active and renewed leases are led by the Sunbelt and industrial markets.',
           weight: 2,
           actual: sumOverRunningLeases('MonthlyRent'),
-          target: 4_000_000,
+          target: 2_400_000,
           format: asDollars(),
           drillTo: metros,
         },
@@ -144,7 +142,7 @@ const scorecard = makeScorecardInsight({
           note: 'Collections run close to 98% of billed rent, carried by Tier A tenants.',
           weight: 1.5,
           actual: sumOverRunningLeases('CollectedRent'),
-          target: 3_900_000,
+          target: 2_350_000,
           format: asDollars(),
           drillTo: collections,
         },
@@ -224,7 +222,7 @@ const dashboard = makeDashboardInsight({
   id: id('dashboard'),
   name: 'Crestline Real Estate Portfolio Board',
   description:
-    'Executive board: the scorecard, the rent-roll card with its sparkline, the rent of new leases, the clustered property map, the largest metros, the maintenance calendar and the two-level root-cause tree.',
+    'Executive board: the scorecard, the rent-roll card, the rent of new leases, the clustered property map, the largest metros, the maintenance calendar and the two-level root-cause tree.',
   bands: controlTowerBands({
     scorecard,
     kpi,

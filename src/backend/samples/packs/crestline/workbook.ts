@@ -8,7 +8,7 @@ import {
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
 import { PROP_SLUG } from '@/backend/samples/packs/slugs'
-import { CRESTLINE_PROPERTIES, PROP_TYPES } from './properties'
+import { PROP_TYPES } from './properties'
 
 const YIELD = '=IFERROR(E{r}/D{r}, 0)'
 
@@ -84,6 +84,5 @@ export const CRESTLINE_WORKBOOK: ModelWorkbook = {
       { heading: 'Projected Annual NOI', formula: "=I{r}*(1-'Cap Rate Valuation'!$B$4)", ...money },
       { heading: 'Implied Valuation', formula: "=IFERROR(J{r}/'Cap Rate Valuation'!$B$2, 0)", ...money },
     ],
-    fallbackRows: CRESTLINE_PROPERTIES,
   },
 }

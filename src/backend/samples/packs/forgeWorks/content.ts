@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedForgeWorksDb } from './database'
 import { FORGEWORKS_INSIGHTS } from './insights'
 import { FORGEWORKS_QUERIES } from './queries'

@@ -1,4 +1,9 @@
-import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
+import {
+  addDaysIso,
+  createSeasonalDateSampler,
+  LAST_YEAR_START,
+  PACK_DAILY_DATES,
+} from '@/backend/samples/kit/days'
 import { byWeight, createPrng, type Prng, pickInTurn, round2, weighBy } from '@/backend/samples/kit/prng'
 import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
@@ -180,6 +185,7 @@ const makeInspections = (rng: Prng, runs: ReturnType<typeof makeRuns>) =>
     }
   })
 
+/** A plant may scrap as much as in the last twelve months. */
 export const seedForgeWorksDb = (database: SqliteDatabase): void => {
   const rng = createPrng('tessarel:manufacturing-quality:v1')
   const suppliers = makeSuppliers(rng)
@@ -192,4 +198,8 @@ export const seedForgeWorksDb = (database: SqliteDatabase): void => {
     ProductionRuns: runs,
     QualityInspections: makeInspections(rng, runs),
   })
+  database.exec(`UPDATE Plants SET AnnualScrapBudget = (
+    SELECT ROUND(SUM(ScrapCost)) FROM ProductionRuns INNER JOIN ProductionLines USING (LineID)
+    WHERE PlantID = Plants.PlantID AND RunDate >= '${LAST_YEAR_START}'
+  )`)
 }

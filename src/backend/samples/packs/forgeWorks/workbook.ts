@@ -1,4 +1,5 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { LAST_YEAR_START } from '@/backend/samples/kit/days'
 import {
   AVERAGE,
   currency,
@@ -9,7 +10,6 @@ import {
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
 import { MFG_SLUG } from '@/backend/samples/packs/slugs'
-import { FORGEWORKS_PLANTS } from './plants'
 
 const money = { format: currency(), total: SUM }
 const units = { format: INTEGER, total: SUM }
@@ -46,7 +46,7 @@ export const FORGEWORKS_WORKBOOK: ModelWorkbook = {
       totalLabel: 'Global Total',
       columns: [
         { heading: 'Plants', formula: '=COUNTIF({Region}, A{r})', ...units },
-        { heading: 'Annual Capacity', formula: '=SUMIF({Region}, A{r}, {Annual Capacity})', ...units },
+        { heading: 'Annual Output', formula: '=SUMIF({Region}, A{r}, {Annual Output})', ...units },
         {
           heading: 'Avg Target OEE %',
           formula: '=IFERROR(AVERAGEIF({Region}, A{r}, {TargetOeePct}), 0)',
@@ -62,7 +62,7 @@ export const FORGEWORKS_WORKBOOK: ModelWorkbook = {
         { heading: 'Total EBIT Lift $', formula: '=F{r}+E{r}*$B$5', ...money },
         {
           heading: 'Program Priority',
-          formula: '=IF(F{r}>=200000, "High Impact", "Standard")',
+          formula: '=IF(F{r}>=40000, "High Impact", "Standard")',
           total: 'Target FY26',
         },
       ],
@@ -79,15 +79,20 @@ export const FORGEWORKS_WORKBOOK: ModelWorkbook = {
       { name: 'PlantName', sqlType: 'TEXT' },
       { name: 'Country', sqlType: 'TEXT' },
       { name: 'Region', sqlType: 'TEXT' },
-      { name: 'CapacityUnitsPerDay', sqlType: 'INTEGER', ...units },
+      {
+        name: 'UnitsLastYear',
+        sql: `SELECT SUM(UnitsProduced) FROM ProductionRuns INNER JOIN ProductionLines USING (LineID)
+WHERE PlantID = Plants.PlantID AND RunDate >= '${LAST_YEAR_START}'`,
+        sqlType: 'INTEGER',
+        ...units,
+      },
       { name: 'TargetOeePct', sqlType: 'REAL', format: decimal(1), total: AVERAGE },
       { name: 'AnnualScrapBudget', sqlType: 'REAL', ...money },
     ],
     formulaColumns: [
-      { heading: 'Annual Capacity', formula: "=F{r}*'OEE & Scrap Model'!$B$4", ...units },
+      { heading: 'Annual Output', formula: "=ROUND(F{r}*'OEE & Scrap Model'!$B$4/260, 0)", ...units },
       { heading: 'Projected Scrap Savings', formula: "=H{r}*'OEE & Scrap Model'!$B$3", ...money },
       { heading: 'OEE Lift Units', formula: "=ROUND(I{r}*'OEE & Scrap Model'!$B$2, 0)", ...units },
     ],
-    fallbackRows: FORGEWORKS_PLANTS,
   },
 }

@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedFreightPulseDb } from './database'
 import { FREIGHTPULSE_INSIGHTS } from './insights'
 import { FREIGHTPULSE_QUERIES } from './queries'

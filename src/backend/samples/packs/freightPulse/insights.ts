@@ -98,7 +98,8 @@ const laneCosts = makeChartInsight({
   encoding: {
     x: { field: 'DistanceMiles' },
     y: [eachOf('FreightCost', 'Freight Cost', asDollars())],
-    color: { field: 'CarrierName' },
+    color: { field: 'Mode' },
+    tooltip: shelfOf('CarrierName'),
     showLegend: true,
   },
 })

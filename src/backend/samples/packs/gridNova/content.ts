@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedGridNovaDatabase } from './database'
 import { GRIDNOVA_INSIGHTS } from './insights'
 import { GRIDNOVA_QUERIES } from './queries'

@@ -24,7 +24,7 @@ import {
   US_STATE_CHOROPLETH,
   wholeQuarters,
 } from '@/backend/samples/kit/insights'
-import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { GRIDNOVA_SLUG } from '@/backend/samples/packs/slugs'
 import { GRIDNOVA_QUERIES as queries } from './queries'
 
@@ -226,7 +226,7 @@ const scorecard = makeScorecardInsight({
           owner: 'Leonie Marchetti',
           note: 'The 42% to 54% band balances baseload stability with renewable curtailment.',
           weight: 1.5,
-          actual: monthly('AvgCapacityFactorPct'),
+          actual: fromTable('DailyGeneration', 'CapacityFactorPct', 'AVG', 'GenDate'),
           target: { value: 48, bandMin: 42, bandMax: 54 },
           ...IN_PERCENT,
           drillTo: sourceMix,

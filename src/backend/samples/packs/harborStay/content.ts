@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedHarborStayDatabase } from './database'
 import { HOSPITALITY_INSIGHTS } from './insights'
 import { HOSPITALITY_QUERIES } from './queries'

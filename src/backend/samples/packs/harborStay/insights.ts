@@ -137,7 +137,7 @@ const scorecard = makeScorecardInsight({
           id: 'sc-hosp-revpar',
           name: 'Portfolio RevPAR',
           owner: 'Claire Mercer',
-          note: 'Outpacing RevPAR Forecast worksheet baseline; inspect regional uplift scenarios.',
+          note: 'Held against what the RevPAR Forecast worksheet plans; inspect its regional uplift scenarios.',
           weight: 1.5,
           actual: monthly('AvgRevPAR'),
           target: fromCell(HOSPITALITY_WORKBOOK, 'F4'),

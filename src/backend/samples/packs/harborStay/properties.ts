@@ -47,7 +47,6 @@ export const RATE_BY_REGION: Record<string, number> = {
   LATAM: 0.84,
 }
 
-/** Drawn by a chance of their own, so that the workbook has the same hotels without the database. */
 const buildHarborProperties = () => {
   const rng = createPrng('harborstay-properties-v1')
   return WORLD_CITIES_GEO.map(({ city, state, country, region, lat, lon, weight }, index) => {

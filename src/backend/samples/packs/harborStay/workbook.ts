@@ -1,4 +1,5 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { LAST_YEAR_START } from '@/backend/samples/kit/days'
 import {
   AVERAGE,
   currency,
@@ -8,9 +9,14 @@ import {
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
-import { HARBOR_PROPERTIES, RATE_BY_REGION } from './properties'
+import { RATE_BY_REGION } from './properties'
 
 const STATUS = '=IF(F{r}>=$B$5, "On Target", "Optimize")'
+const REVPAR = '=IFERROR(H{r}/J{r}, 0)'
+const DAILY_RATE = '=IFERROR(H{r}/G{r}, 0)'
+
+const LAST_YEAR = `FROM Bookings
+WHERE PropertyID = Properties.PropertyID AND BookingStatus <> 'Cancelled' AND CheckInDate >= '${LAST_YEAR_START}'`
 
 export const HOSPITALITY_WORKBOOK: ModelWorkbook = {
   id: itemIdsOf(HOSP_SLUG).worksheet('revpar'),
@@ -27,7 +33,7 @@ export const HOSPITALITY_WORKBOOK: ModelWorkbook = {
         ['Peak ADR Uplift %', 0.06, percent(1), 'Planned dynamic pricing lift on ADR'],
         ['Occupancy Gain (pts)', 0.04, percent(1), 'Targeted seasonal occupancy improvement'],
         ['OTA Commission %', 0.15, percent(1), 'Blended third-party OTA fee rate'],
-        ['Target RevPAR ($)', 215, currency(), 'Portfolio RevPAR goal per available room'],
+        ['Target RevPAR ($)', 450, currency(), 'Portfolio RevPAR goal per available room'],
       ],
     },
     summary: {
@@ -45,30 +51,31 @@ export const HOSPITALITY_WORKBOOK: ModelWorkbook = {
       columns: [
         { heading: 'Properties', formula: '=COUNTIF({Region}, A{r})', format: INTEGER, total: SUM },
         {
-          heading: 'Total Rooms',
-          formula: '=SUMIF({Region}, A{r}, {RoomCount})',
+          heading: 'Available Nights',
+          formula: '=SUMIF({Region}, A{r}, {Available Nights})',
           format: INTEGER,
           total: SUM,
         },
         {
           heading: 'Forecast ADR',
-          formula: '=IFERROR(AVERAGEIF({Region}, A{r}, {BaseAdr}), 0)*(1+$B$2)',
+          formula:
+            '=IFERROR(SUMIF({Region}, A{r}, {RoomRevenue})/SUMIF({Region}, A{r}, {RoomNights}), 0)*(1+$B$2)',
           format: currency(),
-          total: AVERAGE,
+          total: '=IFERROR(F{r}/E{r}, 0)',
         },
         {
           heading: 'Forecast Occ %',
-          formula: '=MIN(0.95, IFERROR(AVERAGEIF({Region}, A{r}, {TargetOccupancyPct}), 0)+$B$3)',
+          formula: '=MIN(0.95, IFERROR(SUMIF({Region}, A{r}, {RoomNights})/C{r}, 0)+$B$3)',
           format: percent(1),
-          total: AVERAGE,
+          total: '=MIN(0.95, IFERROR(SUM({RoomNights})/C{r}, 0)+$B$3)',
         },
         {
           heading: 'Forecast RevPAR',
           formula: '=D{r}*E{r}',
           format: currency(),
-          total: '=IFERROR(G{r}/(C{r}*365), 0)',
+          total: '=IFERROR(G{r}/C{r}, 0)',
         },
-        { heading: 'Forecast Annual Rev', formula: '=C{r}*365*F{r}', format: currency(), total: SUM },
+        { heading: 'Forecast Annual Rev', formula: '=C{r}*F{r}', format: currency(), total: SUM },
         { heading: 'Net Rev (Post-OTA)', formula: '=G{r}*(1-$B$4*0.35)', format: currency(), total: SUM },
         { heading: 'Goal Status', formula: STATUS, total: STATUS },
       ],
@@ -85,15 +92,26 @@ export const HOSPITALITY_WORKBOOK: ModelWorkbook = {
       { name: 'PropertyName', sqlType: 'TEXT' },
       { name: 'Region', sqlType: 'TEXT' },
       { name: 'PropertyStyle', sqlType: 'TEXT' },
-      { name: 'RoomCount', sqlType: 'INTEGER', format: INTEGER, total: SUM },
-      { name: 'BaseAdr', sqlType: 'REAL', format: currency(), total: AVERAGE },
       { name: 'TargetOccupancyPct', sqlType: 'REAL', format: percent(1), total: AVERAGE },
+      {
+        name: 'RoomNights',
+        sql: `SELECT SUM(Nights) ${LAST_YEAR}`,
+        sqlType: 'INTEGER',
+        format: INTEGER,
+        total: SUM,
+      },
+      {
+        name: 'RoomRevenue',
+        sql: `SELECT SUM(RoomRevenue) ${LAST_YEAR}`,
+        sqlType: 'REAL',
+        format: currency(),
+        total: SUM,
+      },
     ],
     formulaColumns: [
-      { heading: 'Baseline RevPAR', formula: '=G{r}*H{r}', format: currency(), total: AVERAGE },
-      { heading: 'Annual Room Nights', formula: '=ROUND(F{r}*365*H{r}, 0)', format: INTEGER, total: SUM },
-      { heading: 'Annual Room Revenue', formula: '=G{r}*J{r}', format: currency(), total: SUM },
+      { heading: 'Avg Daily Rate', formula: DAILY_RATE, format: currency(), total: DAILY_RATE },
+      { heading: 'Available Nights', formula: '=ROUND(G{r}/F{r}, 0)', format: INTEGER, total: SUM },
+      { heading: 'Baseline RevPAR', formula: REVPAR, format: currency(), total: REVPAR },
     ],
-    fallbackRows: HARBOR_PROPERTIES,
   },
 }

@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedMeridianBankDatabase } from './database'
 import { MERIDIAN_INSIGHTS } from './insights'
 import { MERIDIAN_QUERIES } from './queries'

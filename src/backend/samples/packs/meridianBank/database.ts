@@ -213,6 +213,7 @@ const makePayments = (rng: Prng, loans: Loan[]) =>
     }
   })
 
+/** A product's volume is what was funded of it. */
 export const seedMeridianBankDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('financial-banking:v1')
   const branches = makeBranches(rng)
@@ -226,4 +227,6 @@ export const seedMeridianBankDatabase = (database: SqliteDatabase): void => {
     Loans: loans,
     Payments: makePayments(rng, loans),
   })
+  database.exec(`UPDATE LoanProducts SET TargetVolumeM =
+    (SELECT ROUND(SUM(PrincipalAmount) / 1e6, 1) FROM Loans WHERE ProductID = LoanProducts.ProductID)`)
 }

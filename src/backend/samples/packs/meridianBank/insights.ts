@@ -39,7 +39,6 @@ const kpis = [
     description: 'Total funded principal across consumer and commercial loans.',
     source: loans,
     measure: sumOf('PrincipalAmount', 'Total Loan Portfolio', asDollars()),
-    trendDateField: 'OriginationDate',
   }),
   makeKpiInsight({
     id: id('kpi-outstanding'),
@@ -47,7 +46,6 @@ const kpis = [
     description: 'Principal still outstanding on open facilities.',
     source: loans,
     measure: sumOf('OutstandingBalance', 'Outstanding Balance', asDollars()),
-    trendDateField: 'OriginationDate',
   }),
   makeKpiInsight({
     id: id('kpi-loan-count'),
@@ -148,7 +146,7 @@ const scorecard = makeScorecardInsight({
           owner: 'Camille Prescott',
           note: 'Mortgage and Commercial Term facilities carry the multi-year book plan.',
           weight: 2,
-          actual: fromRows('PrincipalAmount', 'SUM', 'OriginationDate'),
+          actual: fromRows('PrincipalAmount', 'SUM'),
           target: 440_000_000,
           format: asDollars(),
           drillTo: tree,
@@ -235,7 +233,7 @@ const dashboard = makeDashboardInsight({
   id: id('dashboard'),
   name: 'Meridian Bank Executive Dashboard',
   description:
-    'Flagship lending command center: KPI cards with sparklines, the scorecard, the state choropleth, the daily origination calendar and the quarterly credit tier mix.',
+    'Flagship lending command center: KPI cards, the scorecard, the state choropleth, the daily origination calendar and the quarterly credit tier mix.',
   bands: executiveBands(kpis, [scorecard, stateMap], calendar, tiersByQuarter),
 })
 

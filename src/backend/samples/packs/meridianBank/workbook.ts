@@ -9,7 +9,7 @@ import {
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
 import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
-import { MERIDIAN_LOAN_PRODUCTS, PRINCIPAL_BY_TYPE } from './products'
+import { PRINCIPAL_BY_TYPE } from './products'
 
 const MARGIN = '=IFERROR(G{r}/C{r}, 0)'
 const STATUS = '=IF(H{r}>=$B$5, "Above Hurdle", "Watch")'
@@ -99,6 +99,5 @@ export const MERIDIAN_WORKBOOK: ModelWorkbook = {
       },
       { heading: 'Target NII ($M)', formula: '=J{r}*K{r}', format: currency(2), total: SUM },
     ],
-    fallbackRows: MERIDIAN_LOAN_PRODUCTS,
   },
 }

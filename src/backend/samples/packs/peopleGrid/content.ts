@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedPeopleGridDatabase } from './database'
 import { PEOPLEGRID_INSIGHTS } from './insights'
 import { PEOPLEGRID_QUERIES } from './queries'

@@ -168,6 +168,7 @@ const makeMoves = (rng: Prng, staff: Employee[]) => {
   }))
 }
 
+/** A department's budget pays those who work there. */
 export const seedPeopleGridDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('hr-workforce:v1')
   const employees = makeEmployees(rng)
@@ -181,4 +182,8 @@ export const seedPeopleGridDatabase = (database: SqliteDatabase): void => {
     CompensationHistory: makeCompensationHistory(rng, employees),
     AttritionEvents: events.map((event, index) => ({ EventID: index + 1, ...event })),
   })
+  database.exec(`UPDATE Departments SET (HeadcountTarget, AnnualBudget) = (
+    SELECT COUNT(*), SUM(BaseSalary) FROM Employees
+    WHERE DepartmentID = Departments.DepartmentID AND EmploymentStatus = 'Active'
+  )`)
 }

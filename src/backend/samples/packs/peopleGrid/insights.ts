@@ -43,7 +43,6 @@ const kpis = [
     source: employees,
     filters: activeOnly('hr-flt-active-only'),
     measure: rowCountOf('EmployeeID', 'Active Headcount'),
-    trendDateField: 'HireDate',
   }),
   makeKpiInsight({
     id: id('kpi-avg-salary'),
@@ -150,7 +149,7 @@ const scorecard = makeScorecardInsight({
           owner: 'Renee Gallagher',
           note: 'The workforce grows steadily across the San Francisco, New York and Austin hubs.',
           weight: 2,
-          actual: { ...fromRows('EmployeeID', 'COUNT', 'HireDate'), ...where('EmploymentStatus', 'Active') },
+          actual: { ...fromRows('EmployeeID', 'COUNT'), ...where('EmploymentStatus', 'Active') },
           target: 520,
           format: asNumber(),
           drillTo: departments,
@@ -227,7 +226,7 @@ const scorecard = makeScorecardInsight({
           weight: 1.5,
           polarity: 'lower_better',
           actual: fromCell(PEOPLEGRID_WORKBOOK, 'F4'),
-          target: 118_000_000,
+          target: 140_000_000,
           format: asDollars(),
           drillTo: PEOPLEGRID_WORKBOOK,
         },
@@ -240,7 +239,7 @@ const dashboard = makeDashboardInsight({
   id: id('dashboard'),
   name: 'PeopleGrid Workforce & Retention Board',
   description:
-    'Flagship people-analytics board: KPI cards with sparklines, the scorecard, the department ranking, the daily HR activity calendar and the work-mode mix.',
+    'Flagship people-analytics board: KPI cards, the scorecard, the department ranking, the daily HR activity calendar and the work-mode mix.',
   bands: [
     ...executiveBands(kpis, [scorecard, departments], calendar),
     band(276, { insight: workModes, colSpan: 5 }, { insight: payEquity, colSpan: 7 }),

@@ -1,7 +1,6 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { currency, INTEGER, type ModelWorkbook, percent, SUM } from '@/backend/samples/kit/modelWorkbook'
 import { HR_SLUG } from '@/backend/samples/packs/slugs'
-import { HR_DEPARTMENTS } from './organization'
 
 const COST_PER_HEAD = '=IFERROR(G{r}/D{r}, 0)'
 const BUDGET_PER_HEAD = '=IFERROR(D{r}/E{r}, 0)'
@@ -77,6 +76,5 @@ export const PEOPLEGRID_WORKBOOK: ModelWorkbook = {
       // biome-ignore lint/suspicious/noTemplateCurlyInString: the dollar makes the row absolute
       { heading: 'Budget Share %', formula: '=IFERROR(D{r}/$D${total}, 0)', format: percent(1), total: SUM },
     ],
-    fallbackRows: HR_DEPARTMENTS,
   },
 }

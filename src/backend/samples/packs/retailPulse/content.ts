@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedRetailDatabase } from './database'
 import { RETAIL_INSIGHTS } from './insights'
 import { RETAIL_QUERIES } from './queries'

@@ -200,6 +200,7 @@ const makeReturns = (rng: Prng, items: Item[]) =>
     }
   })
 
+/** In stock is what the last holidays sold, and a reserve. */
 export const seedRetailDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng(RETAIL_SEED)
   const stores = makeStores(rng)
@@ -216,4 +217,8 @@ export const seedRetailDatabase = (database: SqliteDatabase): void => {
     OrderItems: items,
     Returns: makeReturns(rng, items),
   })
+  database.exec(`UPDATE Products SET StockOnHand = 2 + (
+    SELECT ROUND(1.15 * COALESCE(SUM(Quantity), 0)) FROM OrderItems INNER JOIN Orders USING (OrderID)
+    WHERE ProductID = Products.ProductID AND OrderDate BETWEEN '2025-10-01' AND '2025-12-31'
+  )`)
 }

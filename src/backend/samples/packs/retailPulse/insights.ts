@@ -217,7 +217,7 @@ const scorecard = makeScorecardInsight({
           note: 'Linked live to Holiday Forecast Worksheet cell F3: what its planned sell-through would bring.',
           weight: 1.5,
           actual: fromCell(RETAIL_WORKBOOK, 'F3'),
-          target: 800_000,
+          target: 30_000,
           format: asDollars(),
           drillTo: RETAIL_WORKBOOK,
         },

@@ -7,9 +7,8 @@ import {
   percent,
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
-import { createPrng } from '@/backend/samples/kit/prng'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
-import { generateRetailProducts, RETAIL_CATEGORIES, RETAIL_SEED } from './products'
+import { RETAIL_CATEGORIES } from './products'
 
 const STATUS = '=IF(G{r}>=$B$5, "On Target", "Watch")'
 
@@ -99,6 +98,5 @@ export const RETAIL_WORKBOOK: ModelWorkbook = {
       },
       { heading: 'Retail Stock Value', formula: '=F{r}*H{r}', format: currency(), total: SUM },
     ],
-    fallbackRows: generateRetailProducts(createPrng(RETAIL_SEED)),
   },
 }

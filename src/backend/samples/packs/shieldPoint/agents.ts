@@ -22,7 +22,6 @@ const CHANNEL_TRAITS = {
   'Direct Digital': { commission: [5.5, 8], target: [290, 680] },
 } as const
 
-/** From a generator of their own, so that the workbook can have them without the database. */
 export const buildDeterministicAgents = () => {
   const rng = createPrng('insurance-claims:agents:v1')
   return buildUsGeoPool(36).map(({ city, state, region }, index) => {

@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedShieldPointDatabase } from './database'
 import { SHIELDPOINT_INSIGHTS } from './insights'
 import { SHIELDPOINT_QUERIES } from './queries'

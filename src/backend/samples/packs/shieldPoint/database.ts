@@ -217,6 +217,7 @@ const makeAdjustments = (rng: Prng, claims: ReturnType<typeof makeClaims>) => {
   })
 }
 
+/** An agent is to keep the premiums that he has. */
 export const seedShieldPointDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('insurance-claims:v1')
   const agents = buildDeterministicAgents()
@@ -231,4 +232,6 @@ export const seedShieldPointDatabase = (database: SqliteDatabase): void => {
     Claims: claims,
     ClaimAdjustments: makeAdjustments(rng, claims),
   })
+  database.exec(`UPDATE Agents SET TargetPremiumK =
+    (SELECT ROUND(SUM(AnnualPremium) / 1000, 1) FROM Policies WHERE AgentID = Agents.AgentID)`)
 }

@@ -148,7 +148,7 @@ const scorecard = makeScorecardInsight({
           owner: 'Joanna Caldwell',
           note: 'Commercial property brings nearly half of the written premium.',
           weight: 2,
-          actual: fromTable('Policies', 'AnnualPremium', 'SUM', 'EffectiveDate'),
+          actual: fromTable('Policies', 'AnnualPremium', 'SUM'),
           target: 7_200_000,
           format: asDollars(),
           drillTo: lossRatios,

@@ -9,7 +9,6 @@ import {
   SUM,
 } from '@/backend/samples/kit/modelWorkbook'
 import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
-import { buildDeterministicAgents } from './agents'
 
 const CATASTROPHE_FACTORS: Record<string, number> = { South: 1.45, West: 0.85, Midwest: 1.1, Northeast: 0.85 }
 
@@ -93,6 +92,5 @@ export const SHIELDPOINT_WORKBOOK: ModelWorkbook = {
       { heading: 'Net Earned Prem ($K)', formula: '=H{r}-I{r}', ...summed },
       { heading: 'Base IBNR Reserve ($K)', formula: '=H{r}*0.14', ...summed },
     ],
-    fallbackRows: buildDeterministicAgents(),
   },
 }

@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedSignalMeshDatabase } from './database'
 import { TELECOM_INSIGHTS } from './insights'
 import { TELECOM_QUERIES } from './queries'

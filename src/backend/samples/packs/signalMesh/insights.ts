@@ -65,15 +65,13 @@ const map = makeGeoInsight({
 const trend = makeChartInsight({
   id: id('monthly-latency'),
   name: 'Monthly Latency & Incident Trend',
-  description: 'Monthly mean latency (ms) alongside incident volume across 2024–2026.',
+  description: 'The mean latency of each month from 2024 to 2026, with the number of its incidents.',
   visualType: 'line',
   source: savedQuerySource(queries.monthlyLatency),
   encoding: {
     x: { field: 'Month' },
-    y: [
-      averageOf('AvgLatencyMs', 'Latency during Incidents (ms)', asNumber(1)),
-      sumOf('IncidentCount', 'Incidents', asNumber()),
-    ],
+    y: [averageOf('AvgLatencyMs', 'Latency during Incidents (ms)', asNumber(1))],
+    tooltip: shelfOf('IncidentCount'),
     smoothLine: true,
     showLegend: true,
   },
@@ -116,7 +114,7 @@ const scorecard = makeScorecardInsight({
           owner: 'Devon Reynolds',
           note: 'Redundant fiber rings keeping fleet availability within 0.02 pts of 99.80% SLA.',
           weight: 2,
-          actual: monthly('NetworkUptimePct'),
+          actual: fromTable('UsageMetrics', 'UptimePct', 'AVG', 'MetricDate'),
           target: 99.8,
           format: asPercent(2),
           unitSuffix: '%',
@@ -186,7 +184,7 @@ const scorecard = makeScorecardInsight({
           note: 'Enterprise SD-WAN & Dedicated Fiber renewals driving net active account retention.',
           weight: 1.5,
           actual: {
-            ...fromTable('Subscribers', 'SubscriberID', 'COUNT', 'ActivationDate'),
+            ...fromTable('Subscribers', 'SubscriberID', 'COUNT'),
             filters: [{ column: 'Status', operator: 'eq', value: 'Active' }],
           },
           target: 430,

@@ -1,4 +1,4 @@
-import type { PackContent } from '@/backend/samples/generatedPack'
+import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedStreamForgeDatabase } from './database'
 import { MEDIA_INSIGHTS } from './insights'
 import { MEDIA_QUERIES } from './queries'

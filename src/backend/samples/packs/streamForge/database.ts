@@ -96,7 +96,7 @@ const makeSessions = (rng: Prng, subscribers: Subscriber[], titles: ReturnType<t
     const device = rng.pickWeighted(DEVICES)
     const day = drawDay(rng)
     const hours = round2(
-      rng.triangular(0.6, 2.2, 6.2) * title.hoursBoost * HOURS_BY_DEVICE[device] * subscriber.hours,
+      rng.triangular(0.2, 0.7, 2) * title.hoursBoost * HOURS_BY_DEVICE[device] * subscriber.hours,
     )
     return {
       SessionID: id,
