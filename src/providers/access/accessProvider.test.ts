@@ -51,7 +51,7 @@ test('the normal tables of a file are copied with their values', async () => {
   onTestFinished(() => provider.disconnect('test'))
   const { databaseName, tables } = await provider.getCatalog('test')
   expect([databaseName, ...tables.map(({ name }) => name)]).toEqual([
-    'shop.mdb',
+    'Test',
     'Order_Details',
     'Order_Details_2',
   ])

@@ -10,6 +10,9 @@ interface CatalogParts {
   routines: CatalogRoutine[]
 }
 
+/** What the window calls the database: a file has the name that the user gave to its connection. */
+export const nameDatabase = ({ database, name }: ConnectionProfile): string => database || name
+
 /** Sorts what a server told into the lists of its catalog. */
 export const assembleCatalog = (
   profile: ConnectionProfile,
@@ -17,7 +20,7 @@ export const assembleCatalog = (
   { schemas, tables, routines }: CatalogParts,
 ): SchemaCatalog => ({
   connectionId: profile.id,
-  databaseName: profile.database || profile.name,
+  databaseName: nameDatabase(profile),
   dialect,
   schemas: [...new Set(schemas)].sort(),
   tables: writeInPieces(tables.filter(({ kind }) => kind === 'table')),

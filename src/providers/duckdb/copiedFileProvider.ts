@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
-import { basename } from 'node:path'
+import { nameDatabase } from '@/providers/common/assembleCatalog'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import type { DataSourceProvider, OpenConnection } from '@/providers/dataSourceProvider'
@@ -176,7 +176,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     const notices = copied.flatMap(tellLinesAbove)
     return {
       connectionId,
-      databaseName: basename(path) || profile.name,
+      databaseName: nameDatabase(profile),
       dialect: 'duckdb',
       schemas: [MAIN_SCHEMA],
       tables,

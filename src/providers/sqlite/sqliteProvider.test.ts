@@ -78,7 +78,7 @@ test('the catalog describes tables, keys, indexes, views and triggers', async ()
   const catalog = await provider.getCatalog('test')
   const find = (name: string) => catalog.tables.find((table) => table.name === name)
 
-  expect(catalog).toMatchObject({ databaseName: 'test.db', dialect: 'sqlite', schemas: ['main'] })
+  expect(catalog).toMatchObject({ databaseName: 'Test', dialect: 'sqlite', schemas: ['main'] })
   expect(catalog.tables.map(({ name }) => name)).toEqual(expect.arrayContaining(['child', 'parent']))
   expect(find('SQLiteNotes')).toBeUndefined()
   expect(find('parent')).toMatchObject({
@@ -150,7 +150,7 @@ test('an in-memory database is new with each connection', async () => {
   const { provider, run } = await open(':memory:')
   await run('CREATE TABLE t AS SELECT 1 AS id')
   expect(await provider.getCatalog('test')).toMatchObject({
-    databaseName: ':memory:',
+    databaseName: 'Test',
     tables: [{ rowCountEstimate: 1 }],
   })
   await provider.connect(describeProfile(':memory:'))

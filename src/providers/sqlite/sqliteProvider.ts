@@ -1,5 +1,5 @@
 import { existsSync, realpathSync, statSync } from 'node:fs'
-import { basename } from 'node:path'
+import { nameDatabase } from '@/providers/common/assembleCatalog'
 import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import { tryConnection } from '@/providers/common/tryConnection'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
@@ -117,7 +117,7 @@ export class SqliteProvider implements DataSourceProvider {
     })
     return {
       connectionId,
-      databaseName: profile.database || basename(path),
+      databaseName: nameDatabase(profile),
       dialect: 'sqlite',
       schemas: [MAIN_SCHEMA],
       tables: tables.map((table) => ({ ...addCount(table), storageSizeBytes })),

@@ -55,7 +55,7 @@ const withoutSignIn = ({ host, port }: PortableSshTunnel): SshTunnelConfig => ({
 })
 
 const buildFreshImportedConnection = (
-  { fileHint, sshTunnel, ...connection }: PortableConnection,
+  { sshTunnel, ...connection }: PortableConnection,
   { now, dataFiles }: ConnectionPlanOptions,
 ): ConnectionProfile => {
   const { id, name, type, environment, database, readOnly, isSample } = connection
@@ -68,7 +68,7 @@ const buildFreshImportedConnection = (
       sshTunnel: sshTunnel && withoutSignIn(sshTunnel),
     }
   }
-  const file = { ...dataFiles.get(id), database: database ?? fileHint?.originalFileName }
+  const file = { ...dataFiles.get(id), database }
   return { id, name, type, environment, ...file, authMode: 'none', readOnly, isSample, ...fresh }
 }
 
