@@ -12,6 +12,7 @@ interface BackgroundSurfaceProps extends ComponentProps<'div'> {
 
 /** A column on a picture. Every text in it needs one of the glass styles, or a ground of its own. */
 export const BackgroundSurface = ({ resolution, className, children, ...rest }: BackgroundSurfaceProps) => {
+  const mode = useThemeStore((state) => state.resolvedMode)
   const url = resolveBackgroundImageUrl(resolution)
   const [failedUrl, setFailedUrl] = useState<string | null>(null)
   if (failedUrl !== null && failedUrl !== url) setFailedUrl(null)
@@ -24,7 +25,7 @@ export const BackgroundSurface = ({ resolution, className, children, ...rest }: 
       className={cx('relative isolate flex flex-col overflow-clip', className)}
       {...rest}
     >
-      {hasPhoto && <Photo url={url} resolution={resolution} onError={() => setFailedUrl(url)} />}
+      {hasPhoto && <Photo url={url} mode={mode} resolution={resolution} onError={() => setFailedUrl(url)} />}
       {children}
     </div>
   )
@@ -32,6 +33,7 @@ export const BackgroundSurface = ({ resolution, className, children, ...rest }: 
 
 interface PhotoProps {
   url: string
+  mode: 'light' | 'dark'
   resolution: BackgroundResolution
   onError: () => void
 }
@@ -40,10 +42,10 @@ const veil = 'absolute inset-0 transition-[opacity,background-color] duration-18
 
 const Photo = ({
   url,
+  mode,
   resolution: { source, intensity, blur, opacity = 100, tint },
   onError,
 }: PhotoProps) => {
-  const mode = useThemeStore((state) => state.resolvedMode)
   const tintPreset = tint && BACKGROUND_TINT_PRESETS[tint]
   return (
     // A layer of its own, so that scrolling above the picture doesn't redraw it.

@@ -4,6 +4,7 @@ import type { BackgroundPreset } from '@/shared/appearance/backgroundPresets'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { readAsDataUrl } from './backgrounds/readAsDataUrl'
 import { type BackgroundResolution, resolveEffectiveBackground } from './resolveBackground'
+import { useThemeStore } from './themeStore'
 
 const packaged = import.meta.glob<string>('../../../assets/{curated,holidays}/*.jpg', {
   eager: true,
@@ -12,18 +13,19 @@ const packaged = import.meta.glob<string>('../../../assets/{curated,holidays}/*.
 
 const URL_BY_FILENAME = new Map(Object.entries(packaged).map(([path, url]) => [path.split('/').at(-1), url]))
 
-export const getPresetBackgroundUrl = ({ filename }: BackgroundPreset): string | null =>
+export const getPresetBackgroundUrl = ({ filename }: Pick<BackgroundPreset, 'filename'>): string | null =>
   URL_BY_FILENAME.get(filename) ?? null
 
 export const getServedBackgroundUrl = (assetId: string): string =>
   toServedAddress(getCustomBackgroundUrl(assetId))
 
-/** An address that the page can load. */
+/** An address that the page can load, in the mode that it has now. */
 export const resolveBackgroundImageUrl = (resolution: BackgroundResolution): string | null => {
   if (!resolution.active) return null
-  return resolution.source === 'custom'
-    ? getServedBackgroundUrl(resolution.customAssetId)
-    : getPresetBackgroundUrl(resolution.preset)
+  if (resolution.source === 'custom') return getServedBackgroundUrl(resolution.customAssetId)
+  const { filename, darkFilename = filename } = resolution.preset
+  const isDark = useThemeStore.getState().resolvedMode === 'dark'
+  return getPresetBackgroundUrl({ filename: isDark ? darkFilename : filename })
 }
 
 /** The picture for an export to embed. Never fails: on null the export goes on without one. */

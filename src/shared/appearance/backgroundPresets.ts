@@ -2,6 +2,8 @@ interface PresetImage {
   id: string
   label: string
   filename: string
+  /** In dark mode. Bright paper would shine through whatever lies on it. */
+  darkFilename?: string
 }
 
 export interface CuratedBackgroundPreset extends PresetImage {
@@ -46,6 +48,8 @@ const holiday = (
   ...(regions && { regions }),
 })
 
+const DARK_PAPER = 'scenic-editorial-obsidian.jpg'
+
 export const CURATED_BACKGROUND_PRESETS: readonly CuratedBackgroundPreset[] = [
   curated('city', 'City Skyline'),
   curated('mountain', 'Mountains'),
@@ -59,9 +63,9 @@ export const CURATED_BACKGROUND_PRESETS: readonly CuratedBackgroundPreset[] = [
   curated('startup', 'Startup'),
   curated('forest', 'Forest Canopy'),
   curated('gradient', 'Abstract Mesh'),
-  curated('editorial-paper', 'Warm Paper', 'Editorial'),
+  { ...curated('editorial-paper', 'Warm Paper', 'Editorial'), darkFilename: DARK_PAPER },
   curated('editorial-obsidian', 'Obsidian Silk', 'Editorial'),
-  curated('editorial-linen', 'Nordic Linen', 'Editorial'),
+  { ...curated('editorial-linen', 'Nordic Linen', 'Editorial'), darkFilename: DARK_PAPER },
 ]
 
 export const HOLIDAY_BACKGROUND_PRESETS: readonly HolidayBackgroundPreset[] = [
