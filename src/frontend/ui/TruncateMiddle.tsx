@@ -3,14 +3,17 @@ import { clamp } from '@/shared/clamp'
 import { cx } from './cx'
 import { Truncate } from './Truncate'
 
-/** Names that begin alike differ at their end: a third of a name stays there, within these limits. */
+/** Names that begin alike differ at their end: whole words stay there, about a third of a name, within these limits. */
 const LEAST_TAIL = 4
 const MOST_TAIL = 10
 const LEAST_HEAD = 3
 /** A shorter name is rarely cut, and loses its end then: it takes fewer elements, and lists hold many of them. */
 const LEAST_LENGTH = 14
-/** A match of the search stays too, if it begins within this many letters of the end. */
+/** A longer last word is cut. A match of the search stays too, if it begins within this many letters of the end. */
 const LONGEST_TAIL = 18
+
+/** "Geo Chart", "geo_chart", "geoChart" */
+const WORD_START = /(?<=[\s\p{P}\p{S}])[\p{L}\p{N}]|(?<=\s)\(|(?<=\p{Ll})\p{Lu}/gu
 
 const FOUND = 'bg-transparent font-semibold text-accent'
 
@@ -21,6 +24,10 @@ const ONLY_SINGLE_CHARACTERS = /^[ -\u024F]*$/
 
 const findTail = (name: string): number => {
   const at = name.length - clamp(Math.round(name.length / 3), LEAST_TAIL, MOST_TAIL)
+  const from = Math.max(0, name.length - LONGEST_TAIL)
+  const words = Array.from(name.slice(from).matchAll(WORD_START), ({ index }) => from + index)
+  const word = words.find((start) => start >= at) ?? words.at(-1)
+  if (word !== undefined) return word
   // The segmenter is slow, and lists hold thousands of names.
   return ONLY_SINGLE_CHARACTERS.test(name) ? at : (letters.segment(name).containing(at)?.index ?? 0)
 }

@@ -41,7 +41,6 @@ const Destination = () => {
 }
 
 export const PrivacyPanel = ({ dialect }: { dialect: SqlDialect | undefined }) => {
-  const hasTurns = useConversationStore((state) => state.turns.length > 0)
   const showsPayload = useConversationStore((state) => state.payloadDisclosureOpen)
   return (
     <section
@@ -63,7 +62,7 @@ export const PrivacyPanel = ({ dialect }: { dialect: SqlDialect | undefined }) =
         </Button>
       </div>
       {/* In a low window the conversation needs the room of these facts. */}
-      <div className={cx('grid grid-cols-2 gap-1.5', hasTurns && '[@media(max-height:760px)]:hidden')}>
+      <div className="grid grid-cols-2 gap-1.5 [@media(max-height:760px)]:hidden">
         <Facts
           title="✓ AI Sees ONLY Schema"
           look="text-mint-fg"

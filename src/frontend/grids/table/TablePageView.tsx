@@ -6,7 +6,6 @@ import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Spinner } from '@/frontend/ui/Spinner'
-import { Truncate } from '@/frontend/ui/Truncate'
 import { DraftBar } from './edits/DraftBar'
 import { StagedEditsBar } from './edits/StagedEditsBar'
 import { type EditMode, type TableEditing, useTableEditing } from './edits/useTableEditing'
@@ -58,7 +57,11 @@ const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
           Next
         </Button>
       </span>
-      <Truncate className="ml-auto text-muted @max-md:hidden">{editingHint(editing)}</Truncate>
+      {/* A hint without room wraps out of sight. */}
+      <span className="flex h-lh min-w-0 flex-1 flex-wrap justify-end overflow-clip text-muted @max-md:hidden">
+        <span className="w-px" />
+        {editingHint(editing)}
+      </span>
       <Button
         size="small"
         variant="quiet"

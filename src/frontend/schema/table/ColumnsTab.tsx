@@ -42,7 +42,7 @@ const nothing = <span className="text-muted">—</span>
 const columns: DataColumn<CatalogColumn>[] = [
   {
     title: 'Column',
-    cell: ({ name }) => <Truncate className="max-w-[28cqw] select-text font-medium">{name}</Truncate>,
+    cell: ({ name }) => <Truncate className="max-w-[42cqw] select-text font-medium">{name}</Truncate>,
   },
   {
     title: 'Key',

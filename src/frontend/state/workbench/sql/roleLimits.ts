@@ -9,9 +9,12 @@ export const findRoleRefusal = async (
   sql: string,
   { dialect, connectionId }: CheckedTarget,
 ): Promise<string | null> => {
-  if (useRoleStore.getState().capabilities.showSqlEditor) return null
-  const check = await workbench.insights.validateReadOnlySql(sql, dialect, connectionId)
-  return check.ok ? null : check.reason || 'Only read-only SELECT queries can run in this role'
+  const { capabilities, ...state } = useRoleStore.getState()
+  if (capabilities.showSqlEditor) return null
+  const { ok } = await workbench.insights.validateReadOnlySql(sql, dialect, connectionId)
+  return ok
+    ? null
+    : `The SQL editor is switched off in the role ${selectActiveRoleMeta(state).label}. Without it, only queries that read can run.`
 }
 
 /** Statements that aren't queries but change no data by themselves. */

@@ -107,7 +107,7 @@ test('with the SQL editor switched off only reading runs, whatever was saved', a
   const { workbench, executed } = await startQueries()
   useRoleStore.getState().setCapabilityOverride('showSqlEditor', false)
   await workbench().openSavedQuery(savedQueryOf('fix', { sql: 'UPDATE t SET a = 1' }), true)
-  const error = 'Only read-only SELECT queries can run in this role'
+  const error = expect.stringMatching(/^The SQL editor is switched off in the role .+\. Without it, only/)
   expect([executed, workbench().sqlTabs.at(-1)]).toMatchObject([[], { running: false, error }])
   await workbench().openSavedQuery(savedQueryOf('read'), true)
   expect(executed).toEqual(["a: SELECT 'read'"])

@@ -61,7 +61,9 @@ const Frame = ({ view, children }: FrameProps) => {
       <div
         className={cx(LINE, 'sticky top-0 z-1 h-7 border-b border-b-line border-l-transparent bg-surface')}
       >
-        <Caption className={COLUMNS.metric}>Metric {config.showOwners && '& Owner'}</Caption>
+        <Caption className={cx(COLUMNS.metric, 'h-lh flex-wrap gap-y-0 overflow-clip')}>
+          <span>Metric</span> {config.showOwners && <span>& Owner</span>}
+        </Caption>
         {isNarrowMatrix ? (
           <Caption className={COLUMNS.figures}>Actual / Tgt</Caption>
         ) : (
