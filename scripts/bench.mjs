@@ -96,7 +96,9 @@ report('its autosave of 100,000 cells, the longest frame', `${Math.round(sheet.a
 report('scrolling 50,000 × 200 cells, the longest frame', `${Math.round(sheet.scrolling)} ms`, 'under 32 ms')
 
 const { benchLargeSheet } = await import('./bench/benchLargeSheet.mjs')
-const wait = await benchLargeSheet(page)
+const other = await browser.newPage()
+await other.goto(text)
+const wait = await benchLargeSheet(page, other)
 report('another request while that sheet is opened and saved', `${Math.round(wait)} ms`, 'under 200 ms')
 
 const { benchCanvas } = await import('./bench/benchCanvas.mjs')

@@ -18,10 +18,9 @@ const keepAsking = async () => {
  * The longest wait of another page for its answer, in milliseconds, while the workbook "Ledger" of 500,000 cells is
  * opened, edited, drafted and saved.
  * @param {import('playwright-core').Page} page
+ * @param {import('playwright-core').Page} other
  */
-export const benchLargeSheet = async (page) => {
-  const other = await page.context().newPage()
-  await other.goto(page.url())
+export const benchLargeSheet = async (page, other) => {
   const findDraft = () =>
     other.evaluate((id) => /** @type {any} */ (globalThis).workbench.worksheets.findUnsavedEdits(id), ID)
   const waitForDraft = async (/** @type {boolean} */ isWanted) => {
