@@ -138,3 +138,14 @@ test('a script of hundreds of statements leaves room for what each of them broug
   await page.getByRole('button', { name: 'Result 301 (1)' }).click()
   await page.getByRole('gridcell', { name: 'Eve' }).click()
 })
+
+test('after a search, the whole text runs and not the word that was found', async () => {
+  const page = await openEditor()
+  await write(page, 'SELECT * FROM Orders')
+  await page.keyboard.press('Control+f')
+  await page.getByRole('textbox', { name: 'Find', exact: true }).fill('Orders')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Control+Enter')
+  await page.getByRole('gridcell', { name: 'Bob' }).waitFor()
+})

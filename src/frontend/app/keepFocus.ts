@@ -5,6 +5,8 @@ import { isModalOpen } from '@/frontend/ui/overlay/layers'
 /** What closes when something is chosen in it. */
 const LAYERS = 'dialog, [popover]'
 
+const PRESSES = ['keydown', 'pointerdown']
+
 const focusView = () => {
   const view = document.getElementById(GROUND_ID)
   if (!isModalOpen() && !view?.contains(document.activeElement)) view?.focus({ preventScroll: true })
@@ -13,16 +15,24 @@ const focusView = () => {
 /** Waits until closing layers have given the focus back and new views have taken it. */
 const whenSettled = (act: () => void) => requestAnimationFrame(() => requestAnimationFrame(act))
 
+/** Keys that choose something. An arrow only passes by, as in the strip of tabs. */
+const isChoosing = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
+  key === 'Enter' || key === ' ' || ctrlKey || metaKey
+
 /**
- * Keeps the focus where the user works. A view chosen from a menu, a list or a dialog gets the focus when it
+ * Keeps the focus where the user works. A view chosen by key, or from a menu or a dialog, gets the focus when it
  * opens. When a focused control disappears, its view takes the focus.
  */
 export const keepFocus = () => {
+  let isChosenByKey = false
+  const onPress = (event: Event) => {
+    isChosenByKey = event instanceof KeyboardEvent && isChoosing(event)
+  }
   const stopFollowing = useWorkbenchStore.subscribe(({ activeTabId, activeView }, before) => {
     if (activeTabId === before.activeTabId && activeView === before.activeView) return
-    const isChosenFromLayer = Boolean(document.activeElement?.closest(LAYERS))
+    const isChosen = isChosenByKey || Boolean(document.activeElement?.closest(LAYERS))
     whenSettled(() => {
-      if (isChosenFromLayer || isFocusFree()) focusView()
+      if (isChosen || isFocusFree()) focusView()
     })
   })
   const onFocusOut = ({ target }: FocusEvent) =>
@@ -30,8 +40,10 @@ export const keepFocus = () => {
       if (target instanceof Node && !target.isConnected && isFocusFree()) focusView()
     })
   document.addEventListener('focusout', onFocusOut)
+  for (const type of PRESSES) window.addEventListener(type, onPress, true)
   return () => {
     stopFollowing()
     document.removeEventListener('focusout', onFocusOut)
+    for (const type of PRESSES) window.removeEventListener(type, onPress, true)
   }
 }

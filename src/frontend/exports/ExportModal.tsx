@@ -57,7 +57,7 @@ export const ExportModal = () => {
       submit={{
         label: exporting ? 'Exporting…' : 'Export to…',
         icon: exporting ? Spinner : undefined,
-        disabled: exporting,
+        busy: exporting,
         run: dialog.handleExport,
       }}
       footer={

@@ -1,4 +1,4 @@
-import { toast } from '@/frontend/ui/overlay/toast'
+import { toast, useToasts } from '@/frontend/ui/overlay/toast'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { Outcome } from '@/shared/outcome'
 
@@ -52,6 +52,15 @@ export const showProgress = (message: string): (() => void) => {
 /** For what one click takes out of a draft. No other message replaces the offer: each removal can be undone. */
 export const offerUndo = (message: string, undo: () => void): void => {
   toast.info(message, { duration: 6500, action: { label: 'Undo', run: undo } })
+}
+
+/** As if the newest "Undo" in sight was pressed. Returns whether there is one. */
+export const pressUndo = (): boolean => {
+  const offer = useToasts.getState().findLast(({ action }) => action?.label === 'Undo')
+  if (!offer) return false
+  toast.close(offer.id)
+  offer.action?.run()
+  return true
 }
 
 /** The fallback is for errors without a text. */

@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { GridPart } from '@/frontend/common/grid/GridPart'
 import type { PlacedColumn } from '@/frontend/common/grid/placedColumns'
 import { measureTextPx } from '@/frontend/common/measureTextPx'
@@ -28,10 +28,20 @@ const looks: Record<CellDisplay['kind'], CellLook> = {
   pill: { font: 'header', padding: PILL_PADDING },
 }
 
+const textOf = (display: CellDisplay) => (display.kind === 'null' ? 'NULL' : display.text)
+
+/** What a small button at the end of a cell takes of its width. */
+const TOOL_WIDTH = 21
+
+const hasRoomForTool = (display: CellDisplay, width: number): boolean => {
+  const { font, padding } = looks[display.kind]
+  return measureTextPx(textOf(display), font) + padding + TOOL_WIDTH <= width
+}
+
 /** The row around it sets the size of the text and the height of its line. */
 const cellClass = (display: CellDisplay, width: number): string => {
   const look = looks[display.kind]
-  const text = display.kind === 'null' ? 'NULL' : display.text
+  const text = textOf(display)
   const room = width - look.padding
   return cx(
     'min-w-0 shrink-0 whitespace-pre border-line border-r pr-2.75 pl-3',
@@ -60,21 +70,31 @@ const CellContent = ({ display }: { display: CellDisplay }) => {
 interface GridCellProps extends Omit<ComponentProps<'div'>, 'role'> {
   place: PlacedColumn<GridColumn>
   value: CellValue | undefined
+  /** A small button at the end, only where the value stays in sight beside it. */
+  tool?: ReactNode
 }
 
 /** A value in its row. Children lie over it. */
-export const GridCell = ({ place, value, className, children, ...rest }: GridCellProps) => {
+export const GridCell = ({ place, value, tool, className, children, ...rest }: GridCellProps) => {
   const { column, index, width } = place
   const display = displayCell(value, column)
+  const shownTool = tool && hasRoomForTool(display, width) ? tool : undefined
   return (
     <GridPart
       role="gridcell"
       aria-colindex={index + 1}
       style={{ width }}
-      className={cx(cellClass(display, width), Boolean(children) && 'relative', className)}
+      className={cx(
+        cellClass(display, width),
+        Boolean(children || shownTool) && 'relative',
+        // Figures stand to the right.
+        Boolean(shownTool) && 'pr-8',
+        className,
+      )}
       {...rest}
     >
       <CellContent display={display} />
+      {shownTool}
       {children}
     </GridPart>
   )

@@ -13,8 +13,9 @@ export const ROW_HEIGHT = 31
 interface ActiveCellView {
   id: string
   columnName: string
-  /** Covers the end of the cell, or all of it. */
-  tool: ReactNode
+  /** The value as text to select from. */
+  selectable: ReactNode
+  copyButton: ReactNode
 }
 
 interface ResultsRowProps {
@@ -38,10 +39,10 @@ export const ResultsRow = memo(({ position, top, row, columns, active }: Results
           id={active.id}
           aria-selected
           title={`${formatCellRawText(value)} · ${shortcutText('CmdOrCtrl+C')} to copy · Double-click to select text`}
-          // Its text ends where the copy button begins.
-          className="truncate bg-pick pr-8 outline-2 outline-accent -outline-offset-2"
+          tool={active.copyButton}
+          className="truncate bg-pick outline-2 outline-accent -outline-offset-2"
         >
-          {active.tool}
+          {active.selectable}
         </GridCell>
       ) : (
         <GridCell key={name} place={place} value={value} />

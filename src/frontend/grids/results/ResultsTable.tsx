@@ -133,13 +133,14 @@ export const ResultsTable = ({
   const activeView = activeCell && {
     id: cellId,
     columnName: activeCell.column.name,
-    tool: active?.isSelecting ? (
+    selectable: active?.isSelecting && (
       <SelectableText
         text={activeCell.text}
         onEnd={() => onActivate({ ...active, isSelecting: false })}
         onLeave={focus}
       />
-    ) : (
+    ),
+    copyButton: !active?.isSelecting && (
       <button
         type="button"
         tabIndex={-1}

@@ -1,5 +1,7 @@
 import type { MenuRole } from '@/bridge/shell'
+import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
 import { askShell } from '@/frontend/shell/link'
+import { pressUndo } from '@/frontend/shell/toasts'
 import { toast } from '@/frontend/ui/overlay/toast'
 import { APP_BRANDING } from '@/shared/app/branding'
 import { resetZoom, zoomIn, zoomOut } from './zoom'
@@ -10,9 +12,31 @@ const edit = (command: string) => () => {
 }
 
 /** Code editors and sheets edit in their own way, so they are asked first, as for a key press. */
-const editUnlessAnswered = (command: string, inputType: string) => () => {
+const unlessAnswered = (inputType: string, act: () => void) => () => {
   const request = new InputEvent('beforeinput', { inputType, bubbles: true, cancelable: true })
-  if (document.activeElement?.dispatchEvent(request)) document.execCommand(command)
+  if (document.activeElement?.dispatchEvent(request)) act()
+}
+
+/** The page has one history for all its fields, so a step in another one than this is taken back. */
+const stepThroughHistory = (command: 'undo' | 'redo') => {
+  const field = document.activeElement
+  let isElsewhere = false
+  const onInput = (event: Event) => {
+    if (event.target === field) return
+    isElsewhere = true
+    event.stopImmediatePropagation()
+  }
+  window.addEventListener('input', onInput, true)
+  document.execCommand(command)
+  if (isElsewhere) {
+    document.execCommand(command === 'undo' ? 'redo' : 'undo')
+    if (field instanceof HTMLElement) field.focus()
+  }
+  window.removeEventListener('input', onInput, true)
+}
+
+const undo = () => {
+  if (isEditableTarget(document.activeElement) || !pressUndo()) stepThroughHistory('undo')
 }
 
 /** Sent by hand: the browser sends no event when a field is empty. */
@@ -46,13 +70,13 @@ const paste = async () => {
 /** What the page does by itself; the shell does the rest. */
 const pageRoles: Partial<Record<MenuRole, () => void | Promise<void>>> = {
   about: showAbout,
-  undo: editUnlessAnswered('undo', 'historyUndo'),
-  redo: editUnlessAnswered('redo', 'historyRedo'),
+  undo: unlessAnswered('historyUndo', undo),
+  redo: unlessAnswered('historyRedo', () => stepThroughHistory('redo')),
   cut: edit('cut'),
   copy: edit('copy'),
   paste,
   pasteAndMatchStyle: paste,
-  delete: editUnlessAnswered('delete', 'deleteContentForward'),
+  delete: unlessAnswered('deleteContentForward', edit('delete')),
   selectAll,
   reload: () => location.reload(),
   forceReload: () => location.reload(),

@@ -1,4 +1,19 @@
+import { type EditorState, StateField } from '@codemirror/state'
 import { create } from 'zustand'
 
-/** The highlighted part of the shown text. */
+/** The part of the shown text that the user has highlighted. */
 export const useEditorSelection = create<{ text: string }>(() => ({ text: '' }))
+
+/** Whether the selection is a place that a search went to. Nobody means to run a word that was looked for. */
+export const isFoundPlace = StateField.define<boolean>({
+  create: () => false,
+  update: (isFound, transaction) =>
+    transaction.selection
+      ? transaction.isUserEvent('select.search') || transaction.isUserEvent('input.replace')
+      : isFound,
+})
+
+export const readSelection = (state: EditorState): string => {
+  const { from, to } = state.selection.main
+  return state.field(isFoundPlace) ? '' : state.sliceDoc(from, to)
+}

@@ -23,6 +23,7 @@ import {
 import { readStyleNonce } from '@/frontend/shell/styleNonce'
 import { completeSql } from './completeSql'
 import { editorLook } from './editorLook'
+import { isFoundPlace } from './editorSelection'
 import { failedLine } from './failedLine'
 import { findPanel } from './findPanel'
 import { functionNames } from './functionNames'
@@ -63,7 +64,10 @@ export const styleNonce: Extension = EditorView.cspNonce.of(readStyleNonce())
 /** What all SQL texts have in common. */
 export const editorSetup: Extension = [
   styleNonce,
-  EditorView.contentAttributes.of({ 'aria-label': 'SQL' }),
+  EditorView.contentAttributes.of({
+    'aria-label': 'SQL',
+    'aria-description': 'Tab indents. To leave the editor, press Escape, then Tab.',
+  }),
   editorLook,
   lineNumbers(),
   highlightActiveLineGutter(),
@@ -82,6 +86,7 @@ export const editorSetup: Extension = [
   deleteOnRequest,
   history(),
   findPanel,
+  isFoundPlace,
   highlightSelectionMatches(),
   functionNames,
   failedLine,

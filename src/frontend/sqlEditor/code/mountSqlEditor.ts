@@ -7,7 +7,7 @@ import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { type SqlTab, shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useLayers } from '@/frontend/ui/overlay/layers'
-import { useEditorSelection } from './editorSelection'
+import { readSelection, useEditorSelection } from './editorSelection'
 import { editorSetup, styleNonce } from './editorSetup'
 import { markFailure } from './failedLine'
 import { wordBeforeCursor } from './wordBeforeCursor'
@@ -66,8 +66,7 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
       const suggestions = currentCompletions(view.state)
       view.update(transactions)
       if (currentCompletions(view.state) !== suggestions) chooseSuggestion()
-      const { from, to } = view.state.selection.main
-      useEditorSelection.setState({ text: view.state.sliceDoc(from, to) })
+      useEditorSelection.setState({ text: readSelection(view.state) })
       if (!transactions.some(({ docChanged }) => docChanged)) return
       const typed = view.state.sliceDoc()
       if (typed === text) return

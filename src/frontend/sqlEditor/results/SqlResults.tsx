@@ -9,6 +9,7 @@ import { writeGridToSql } from '@/frontend/sqlEditor/writeGridToSql'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
+import { countOf } from '@/shared/counts'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import { ResultsBody } from './ResultsBody'
@@ -69,13 +70,18 @@ export const SqlResults = () => {
   const showsInsights = useRoleStore((state) => state.capabilities.showInsights)
   const { setSqlTabResultsMaximized, setSqlTabResultsGridState } = useWorkbenchStore.getState()
 
+  const showsRows = !running && error === null && Boolean(resultSet?.columns.length)
+
   const toggleMaximize = () => setSqlTabResultsMaximized(tabId, !maximized)
   const start = (
     <ResultsStart outcome={outcome} showMessagesTab={showMessagesTab} onShowMessages={setShowMessagesTab} />
   )
   return (
     <KeepsFocus>
-      {resultSet?.columns.length && !running && error === null && !showMessagesTab ? (
+      <p role="status" className="sr-only">
+        {showsRows && countOf(resultSet?.rowCount ?? 0, 'row')}
+      </p>
+      {resultSet && showsRows && !showMessagesTab ? (
         <SqlResultsGrid
           key={`${tabId}:${resultSetIndex}:${result?.queryId}`}
           resultSet={resultSet}

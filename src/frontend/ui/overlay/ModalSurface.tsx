@@ -81,7 +81,7 @@ export const ModalSurface = ({
       )}
       {...layerEvents}
       onKeyDown={(event) => {
-        if (submit && !submit.disabled && !busy && submits(event)) {
+        if (submit && !submit.disabled && !submit.busy && !busy && submits(event)) {
           event.preventDefault()
           submit.run()
         }

@@ -12,6 +12,8 @@ export interface SheetAction {
   label: string
   icon?: Icon
   disabled?: boolean
+  /** It has begun, and may open a dialog of its own: the focus stays, and another press does nothing. */
+  busy?: boolean
   /** Deletes or overwrites something. */
   danger?: boolean
   run: () => void
@@ -113,7 +115,7 @@ export const Sheet = ({
             <Button
               variant={submit.danger ? 'danger' : 'primary'}
               icon={submit.icon}
-              busy={busy}
+              busy={busy || submit.busy}
               disabled={submit.disabled}
               onClick={submit.run}
               {...(!submit.danger && firstFocus)}

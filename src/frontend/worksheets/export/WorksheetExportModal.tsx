@@ -166,7 +166,7 @@ export const WorksheetExportModal = ({
       submit={{
         label: isExporting ? 'Exporting…' : runLabel,
         icon: isExporting ? Spinner : undefined,
-        disabled: isExporting,
+        busy: isExporting,
         run: () => void handleExport(),
       }}
       footer={
