@@ -115,7 +115,7 @@ test('tiles are added, dragged, sized, renamed and saved', async () => {
   ])
 })
 
-test('a click on a bar filters the other tiles by every level of its axis, and changes nothing', async () => {
+test('a bar that is clicked, or pressed by key, filters the other tiles by every level of its axis, and changes nothing', async () => {
   const { page, board, button, tile } = await openNewDashboard()
   await button('Save*').click()
   await button('Replay').waitFor()
@@ -134,6 +134,11 @@ test('a click on a bar filters the other tiles by every level of its axis, and c
 
   await button('Remove filter Sold').click()
   await tile('Turnover').getByText('1,500').waitFor()
+
+  await tile('By month').getByRole('listbox').press('End')
+  await tile('By month').getByRole('option', { name: '500' }).waitFor()
+  await page.keyboard.press('Enter')
+  await chip.waitFor()
 })
 
 test('an enlarged tile filters the board unless that is switched off, and a broken one fails alone', async () => {

@@ -102,6 +102,24 @@ test('a query is drawn, run and saved, and comes back as it was', async () => {
   expect(await sql()).toBe(written)
 })
 
+test('Ctrl+Z brings a removed table back, and leaves the fields alone that nobody is in', async () => {
+  const page = await openBuilder()
+  const { card, field } = partsOf(page)
+  await addTable(page, 'customers')
+  const criteria = field(1).getByRole('textbox', { name: 'Criteria' })
+  await criteria.click()
+  await page.keyboard.type('> 16000')
+  await card('Customers').getByRole('checkbox', { name: 'Name' }).press('Space')
+  await page.keyboard.press('Control+z')
+  expect(await criteria.inputValue()).toBe('> 16000')
+
+  await card('Customers').getByRole('button', { name: 'Remove Customers' }).press('Enter')
+  await card('Customers').waitFor({ state: 'detached' })
+  await page.keyboard.press('Control+z')
+  await card('Customers').waitFor()
+  expect(await criteria.inputValue()).toBe('> 16000')
+})
+
 test('a double-click on Visualize makes one insight', async () => {
   const page = await openBuilder()
   await addTable(page, 'customers')

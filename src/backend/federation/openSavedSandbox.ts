@@ -49,5 +49,8 @@ export const openSavedSandbox = async (services: Services, id: string): Promise<
       })
     }
   }
-  return { ...federation.describeSession(sessionId), sandbox: store.touchLastOpened(id) ?? sandbox, warnings }
+  const opened = store.touchLastOpened(id)
+  if (opened) return { ...federation.describeSession(sessionId), sandbox: opened, warnings }
+  await federation.closeSession(sessionId)
+  throw new Error(`"${sandbox.name}" was deleted while it was opening.`)
 }

@@ -210,3 +210,21 @@ test('the demo tells of a source that is missing, and opens no join', async () =
   expect(toastTexts()).toEqual(['q4_regional_targets: The server is down.'])
   expect(tabTitles()).toEqual(tabs)
 })
+
+test('a sandbox that is deleted while it opens is gone, from the list too, and no failure is told', async () => {
+  const opening = createLateReply<SandboxOpenResult>()
+  const firstList = createLateReply<SavedSandbox[]>()
+  let lists = 0
+  answerWith({
+    openSaved: () => opening.reply,
+    listSaved: () => (lists++ === 0 ? firstList.reply : []),
+    deleteSaved: () => ({ ok: true }),
+  })
+  const opened = get().openSavedSandbox('A')
+  const listed = get().loadSavedSandboxes()
+  await get().deleteSavedSandbox('A')
+  firstList.arrive([sandboxOf('A')])
+  opening.arrive(openedOf('A', ['of_A']))
+  await Promise.all([opened, listed])
+  expect(get()).toMatchObject({ sessionId: null, savedSandboxes: [], openingSavedId: null, error: null })
+})

@@ -142,6 +142,7 @@ const openSession = async (name?: string, preferredSessionId?: string): Promise<
 export const useFederationStore = create<FederationState>((set, get) => {
   /** When the user opens several sessions, the last one wins. */
   const switches = createLatestRequest()
+  const deletions = createLatestRequest()
   /** The session being created. Everyone who needs a session meanwhile waits for it. */
   let creation: Promise<string | null> | undefined
 
@@ -202,7 +203,9 @@ export const useFederationStore = create<FederationState>((set, get) => {
     error: null,
 
     loadSavedSandboxes: async () => {
+      const isCurrent = deletions.watch()
       const listed = await workbench.federation.listSaved().catch(reportFailedList('saved sandboxes', null))
+      if (!isCurrent()) return get().loadSavedSandboxes()
       const savedSandboxes = listed ?? get().savedSandboxes
       const { sessionId } = get()
       // The sample's recipe may be seeded while its session is open.
@@ -284,8 +287,12 @@ export const useFederationStore = create<FederationState>((set, get) => {
     },
 
     deleteSavedSandbox: async (id) => {
+      // What is still opening ends with its recipe, and is neither shown nor a failure.
+      if (get().openingSavedId === id) switches.begin()
+      set(({ openingSavedId }) => ({ openingSavedId: openingSavedId === id ? null : openingSavedId }))
       const reply = await workbench.federation.deleteSaved(id).catch(fail)
       if (!reply) return false
+      deletions.begin()
       set(({ savedSandboxes, sessionId }) => ({
         ...(sessionId === id && NO_SESSION),
         savedSandboxes: savedSandboxes.filter((sandbox) => sandbox.id !== id),

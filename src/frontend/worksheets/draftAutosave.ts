@@ -6,7 +6,10 @@ import { serializeWorkbook } from './serializeWorkbook'
 
 const DRAFT_DEBOUNCE_MS = 1500
 
-/** The timer of each workbook's next draft. */
+/** A full disk may have room again by then. */
+const RETRY_MS = 30_000
+
+/** The timer of each workbook's next draft, until that is written. */
 const draftTimers = new Map<string, ReturnType<typeof setTimeout>>()
 
 /** Workbooks whose last draft failed. The user has been told, and isn't again after every change. */
@@ -20,14 +23,15 @@ const writeDraft = async (workbook: OpenWorkbook, isWanted: () => boolean): Prom
   try {
     const json = await serializeWorkbook(workbook)
     if (!isWanted()) return
-    draftTimers.delete(workbook.id)
     await workbench.worksheets.saveDraft(json)
     failing.delete(workbook.id)
+    if (isWanted()) draftTimers.delete(workbook.id)
   } catch (error) {
     if (!failing.has(workbook.id)) {
       showToast(`Could not autosave "${workbook.name}"\n${extractErrorMessage(error)}`, 'error')
     }
     failing.add(workbook.id)
+    if (isWanted()) scheduleDraftAutosave(workbook, RETRY_MS)
   }
 }
 
@@ -37,10 +41,10 @@ export const cancelDraftAutosave = (workbookId: string): void => {
 }
 
 /** Of a burst of changes only the last is written. */
-export const scheduleDraftAutosave = (workbook: OpenWorkbook): void => {
+export const scheduleDraftAutosave = (workbook: OpenWorkbook, delayMs = DRAFT_DEBOUNCE_MS): void => {
   cancelDraftAutosave(workbook.id)
   const timer = setTimeout(() => {
     lastWrite = lastWrite.then(() => writeDraft(workbook, () => draftTimers.get(workbook.id) === timer))
-  }, DRAFT_DEBOUNCE_MS)
+  }, delayMs)
   draftTimers.set(workbook.id, timer)
 }

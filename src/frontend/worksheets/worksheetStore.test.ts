@@ -144,8 +144,11 @@ test('a draft is the document that a save would send', async () => {
   expect(drafts).toEqual([toWorkbookDocument(sheet.scene().workbook)])
 })
 
-test('a draft that fails is told of once', async () => {
-  startWorksheets({ saveDraft: refuse })
+test('a draft that fails is told of once, and written later by itself', async () => {
+  const drafts: WorkbookDocument[] = []
+  let isFull = true
+  const record = recordDrafts(drafts)
+  startWorksheets({ saveDraft: (...args) => (isFull ? refuse() : record(...args)) })
   const sheet = openBlank({ A1: '1' })
   await vi.advanceTimersByTimeAsync(2000)
   expect(toastTexts()).toEqual(['Could not autosave "Untitled Worksheet"'])
@@ -153,6 +156,9 @@ test('a draft that fails is told of once', async () => {
   sheet.enter({ A1: '2' })
   await vi.advanceTimersByTimeAsync(2000)
   expect(toastTexts()).toEqual([])
+  isFull = false
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(drafts).toHaveLength(1)
 })
 
 test('text that is still being typed is unsaved work, and a save takes it along', async () => {

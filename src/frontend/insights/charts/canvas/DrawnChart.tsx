@@ -4,6 +4,7 @@ import { readChartThemeColors } from '@/frontend/insights/charts/theme/readChart
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { createLiveChart, type LiveChart } from './createLiveChart'
 import type { GeoView } from './geoView'
+import { MarkList, type MarkListProps } from './MarkList'
 import { takeChartPicture } from './takeChartPicture'
 
 export interface DrawnChartProps {
@@ -18,6 +19,8 @@ export interface DrawnChartProps {
   /** Draw at once and without an entrance, even while `revealReady` is false. */
   suppressAnimation?: boolean
   onChartClick?: (mark: ECElementEvent) => void
+  /** What can be reached by key, too. */
+  marks?: Pick<MarkListProps, 'label' | 'marks' | 'onPress'>
   /** After the user panned or zoomed a map. */
   onGeoRoam?: (view: GeoView) => void
   ref?: Ref<VisualExportHandle>
@@ -31,6 +34,7 @@ export const DrawnChart = ({
   suppressAnimation = false,
   onChartClick,
   onGeoRoam,
+  marks,
   ref,
 }: DrawnChartProps) => {
   const element = useRef<HTMLDivElement>(null)
@@ -66,5 +70,10 @@ export const DrawnChart = ({
     [],
   )
 
-  return <div ref={element} className="absolute inset-0" />
+  return (
+    <>
+      <div ref={element} className="absolute inset-0" />
+      {marks && <MarkList {...marks} onPoint={(at) => live.current?.pointAt(at)} />}
+    </>
+  )
 }

@@ -63,6 +63,8 @@ interface ChartEvents {
 export interface LiveChart {
   getInstance: () => EChartsType
   draw: (drawing: ChartDrawing) => void
+  /** Shows what is drawn of this place in the data as if the pointer was there, or nothing. */
+  pointAt: (dataIndex: number | undefined) => void
   dispose: () => void
 }
 
@@ -150,6 +152,12 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
       }
       if (plan.drawing === 'still') apply(drawing, true, 'Failed to apply static chart option:')
       if (plan.drawing === 'animated') apply(drawing, prefersStill(), 'Failed to apply chart option:')
+    },
+    pointAt: (dataIndex) => {
+      chart.dispatchAction({ type: 'downplay' })
+      if (dataIndex === undefined) return chart.dispatchAction({ type: 'hideTip' })
+      chart.dispatchAction({ type: 'highlight', dataIndex })
+      chart.dispatchAction({ type: 'showTip', seriesIndex: 0, dataIndex })
     },
     dispose: () => {
       for (const observer of observers) observer.disconnect()

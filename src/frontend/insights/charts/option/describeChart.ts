@@ -1,4 +1,6 @@
 import type { ChartContent } from '@/frontend/insights/charts/chartContent'
+import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
+import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import type { VisualType } from '@/shared/insights/visualType'
 
 const KINDS: Partial<Record<VisualType, string>> = {
@@ -21,4 +23,13 @@ export const describeChart = (content: ChartContent): string => {
   return categories.length > 1
     ? `${kind}: ${categories.length} categories, ${categories[0]} to ${categories.at(-1)}`
     : `${kind}: ${categories[0] ?? ''}`
+}
+
+/** A category with its values: "Tea: Sales 1,200, Cost 500". */
+export const describeCategory = ({ categories, series }: ChartDataResult, index: number): string => {
+  const values = series.map(
+    ({ name, values, rawValues = values, format }) =>
+      `${name} ${formatInsightNumber(rawValues[index], format)}`,
+  )
+  return `${categories[index]}: ${values.join(', ')}`
 }

@@ -4,6 +4,7 @@ import { useMemo } from 'react'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
 import { ChartCanvas } from '@/frontend/insights/charts/ChartCanvas'
 import { buildChartContent, type ChartContent } from '@/frontend/insights/charts/chartContent'
+import { describeCategory, describeChart } from '@/frontend/insights/charts/option/describeChart'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import { useDataEncoding } from '@/frontend/insights/visuals/useDataEncoding'
 import { useReport } from '@/frontend/insights/visuals/useReport'
@@ -26,6 +27,19 @@ const findColorTargets = (content: ChartContent): VisualReport => {
 /** The pixels that the lowest tile of a dashboard has for its chart. */
 const LOWEST_TILE = 96
 
+/** The categories, but for a pie's without a slice. Points are too many to go through one by one. */
+const listMarks = (content: ChartContent) => {
+  if (content.visualType === 'scatter') return undefined
+  const { chartData, visualType } = content
+  const isDrawn = (index: number) =>
+    !isPieOrDonut(visualType) || (chartData.series[0]?.values[index] ?? 0) > 0
+  const marks = chartData.categories.map((name, index) => ({
+    name,
+    text: describeCategory(chartData, index),
+  }))
+  return { label: describeChart(content), marks: marks.filter((_, index) => isDrawn(index)) }
+}
+
 /** Bars, lines, areas, slices and points. */
 export const ChartVisual = (props: VisualProps) => {
   const { settings, rows, filters, title, transparentBackground, motion, crossFiltering, editing, ref } =
@@ -45,7 +59,9 @@ export const ChartVisual = (props: VisualProps) => {
   const colorTargets = useMemo(() => findColorTargets(content), [content])
   useReport(editing, colorTargets)
 
-  const select = ({ name = '' }: ECElementEvent) => {
+  const marks = useMemo(() => listMarks(content), [content])
+
+  const select = ({ name = '' }: Pick<ECElementEvent, 'name'>) => {
     if (!crossFiltering?.isSource || content.visualType === 'scatter') return
     const selection = selectCategory(crossFiltering.sourceTileId, encoding, content.chartData, name)
     if (selection) crossFiltering.onCrossFilter(selection)
@@ -59,6 +75,7 @@ export const ChartVisual = (props: VisualProps) => {
       animationEpoch={motion?.epoch}
       suppressAnimation={motion && !motion.animate}
       onChartClick={select}
+      marks={marks && { ...marks, onPress: select }}
     />
   )
   const isScatter = content.visualType === 'scatter'
