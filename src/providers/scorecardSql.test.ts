@@ -24,8 +24,8 @@ const DAYS: Record<string, Record<ComparisonPreset, [number, number]>> = {
     yoy: [365, 365],
   },
   '2024-02-29': {
-    mtd: [29, 29],
-    qtd: [60, 60],
+    mtd: [29, 31],
+    qtd: [60, 61],
     ytd: [60, 59],
     rolling_30d: [30, 30],
     rolling_90d: [90, 90],
@@ -35,6 +35,14 @@ const DAYS: Record<string, Record<ComparisonPreset, [number, number]>> = {
     mtd: [31, 30],
     qtd: [92, 92],
     ytd: [366, 365],
+    rolling_30d: [30, 30],
+    rolling_90d: [90, 90],
+    yoy: [366, 365],
+  },
+  '2024-05-30': {
+    mtd: [30, 30],
+    qtd: [60, 60],
+    ytd: [151, 150],
     rolling_30d: [30, 30],
     rolling_90d: [90, 90],
     yoy: [366, 365],
@@ -55,6 +63,10 @@ const TABLES = [
   }),
   'CREATE TABLE sales (area VARCHAR(9), sold DATE, amount INTEGER)',
   "INSERT INTO sales VALUES ('East', '2024-01-05', 1), ('East', '2024-02-05', 2), ('North', '2024-02-06', 6)",
+  'CREATE TABLE slips (area VARCHAR(9), sold DATE, amount INTEGER)',
+  "INSERT INTO slips VALUES ('East', '2024-01-05', 3), ('East', '2024-02-05', 5), ('East', '2206-02-05', 9)",
+  'CREATE TABLE plans (area VARCHAR(9), month DATE, amount INTEGER)',
+  "INSERT INTO plans VALUES ('East', '2023-12-01', 90), ('East', '2024-01-01', 10), ('East', '2024-02-01', 20), ('East', '2024-03-01', 90), ('West', '2024-03-01', 90)",
   'CREATE TABLE goals (area VARCHAR(9), pillar VARCHAR(9), goal INTEGER, baseline INTEGER)',
   "INSERT INTO goals VALUES ('East', 'Core', 4, 1), ('East', 'Core', 6, 1), ('West', NULL, 7, 5)",
 ]
@@ -116,10 +128,38 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
       expect(await run(spec)).toMatchObject([{ actual: null, prior: null }])
   })
 
-  test('the trend has a row for each of twelve months', async () => {
-    const rows = await run(periods({ tableName: tableUntil('2024-02-29'), includeTrendRows: true }))
-    const months = rows.map(({ date, actual }) => `${date} ${actual}`).sort()
-    expect([months.length, months[0], months.at(-1)]).toEqual([12, '2023-03-01 31', '2024-02-01 29'])
+  test('the trend has a row for each of twelve months, and a running one is compared with as many days', async () => {
+    const rows = await run(periods({ tableName: tableUntil('2024-05-30'), includeTrendRows: true }))
+    const months = rows.map(({ date, actual, prior }) => `${date} ${actual} ${prior}`).sort()
+    expect([months.length, months[0], ...months.slice(-2)]).toEqual([
+      12,
+      '2023-06-01 30 null',
+      '2024-04-01 30 null',
+      '2024-05-01 30 30',
+    ])
+  })
+
+  test('days to come end no period while there are others', async () => {
+    for (const spec of windowed('slips', 'mtd'))
+      expect(await run(spec)).toMatchObject([{ actual: 5, prior: 3 }])
+  })
+
+  test('dated targets are those of the days that the facts are taken from', async () => {
+    const dated = { targetTable: 'plans', targetValueColumn: 'amount', targetDateColumn: 'month' }
+    const targets = async (params: Partial<CategoryTargetJoinParams>) =>
+      (await run(join({ ...dated, ...params }))).map(({ name, actual, target }) => [name, actual, target])
+    expect(await targets({ periodPreset: 'mtd' })).toEqual([
+      ['East', 2, 20],
+      ['West', 0, null],
+    ])
+    expect(await targets({})).toEqual([
+      ['East', 3, 30],
+      ['West', 0, null],
+    ])
+    expect(await targets({ factAggregation: 'AVG' })).toEqual([
+      ['East', 1.5, 15],
+      ['West', null, null],
+    ])
   })
 
   test('typed names and figures come back as they were typed', async () => {
@@ -198,13 +238,13 @@ test.each<[SqlDialect, ScorecardSqlSpec, string]>([
   ['tsql', union({ aggregation: 'AVG', valueColumn: 'a]b' }), 'CAST(AVG(CAST(t.[a]]b] AS FLOAT)) AS FLOAT)'],
   ['tsql', join({}), 'SUM(CAST(tgt.[goal] AS FLOAT))'],
   ['tsql', union({ metricName: '売上' }), "N'売上' AS [MetricName]"],
-  ['tsql', periods({ preset: 'yoy' }), 'DATEADD(year, -1, DATEADD(day, 1, anchor_date)) AS cur_start'],
-  ['oracle', periods({ anchorMode: 'today' }), 'SELECT TRUNC(SYSDATE) AS anchor_date FROM DUAL'],
   [
-    'oracle',
-    periods({ preset: 'mtd' }),
-    `LEAST(ADD_MONTHS(anchor_date, -1), ADD_MONTHS(TRUNC(anchor_date, 'MM'), -1) + (anchor_date - TRUNC(anchor_date, 'MM'))) AS prev_end`,
+    'tsql',
+    periods({ preset: 'yoy' }),
+    'EOMONTH(anchor_date, -12) ELSE DATEADD(month, -12, anchor_date) END AS prev_end',
   ],
+  ['oracle', periods({ anchorMode: 'today' }), 'SELECT TRUNC(SYSDATE) AS anchor_date FROM DUAL'],
+  ['oracle', periods({ preset: 'mtd' }), 'ADD_MONTHS(anchor_date, -1) AS prev_end'],
 ])('what no engine here can run: %s %#', (dialect, spec, text) =>
   expect(generateScorecardSql(dialect, spec)).toContain(text),
 )

@@ -1,3 +1,4 @@
+import type { Aggregation } from '@/shared/insights/aggregation'
 import type { CategoryTargetJoinParams } from './scorecardSqlSpec'
 import {
   CANONICAL_COLUMNS,
@@ -25,13 +26,17 @@ export const buildCategoryTargetJoinSql = (sql: SqlWriter, params: CategoryTarge
   const perspective = sql.quoteSqlString(DEFAULT_PERSPECTIVE)
   const { groupField, metricField } = CANONICAL_COLUMNS
   return [
-    `WITH ${[...writeFacts(sql, params), writeTargets(sql, params)].join(',\n')}`,
+    `WITH ${[...writeBounds(sql, params), writeFacts(sql, params), writeTargets(sql, params)].join(',\n')}`,
     ...sql.selectRow({
       name: `COALESCE(t.target_metric_name, ${driveFromTargets ? 't' : 'f'}.metric_key)`,
       perspective: hasPerspectives
         ? `COALESCE(t.target_perspective, f.fact_perspective, ${perspective})`
         : perspective,
-      actual: driveFromTargets ? 'COALESCE(f.actual_val, 0)' : 'f.actual_val',
+      // Where nothing happened, the sum is zero, but there is no average.
+      actual:
+        driveFromTargets && SUMS.includes(params.factAggregation)
+          ? 'COALESCE(f.actual_val, 0)'
+          : 'f.actual_val',
       target: 't.target_val',
       prior: hasText(params.targetPriorColumn) ? 'COALESCE(f.prior_val, t.target_prior_val)' : 'f.prior_val',
       date: `COALESCE(f.period_date, ${sql.currentDateExpr})`,
@@ -43,9 +48,34 @@ export const buildCategoryTargetJoinSql = (sql: SqlWriter, params: CategoryTarge
   ].join('\n')
 }
 
-const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string[] => {
-  const { factAggregation, factDateColumn, factPerspectiveColumn, factFilters, periodPreset } = params
+const SUMS: Aggregation[] = ['SUM', 'COUNT', 'COUNT_DISTINCT']
+
+const isWindowed = ({ factDateColumn, periodPreset = 'all_time' }: CategoryTargetJoinParams): boolean =>
+  hasText(factDateColumn) && periodPreset !== 'all_time'
+
+const hasDatedTargets = ({ factDateColumn, targetDateColumn }: CategoryTargetJoinParams): boolean =>
+  hasText(factDateColumn) && hasText(targetDateColumn)
+
+/** The days of the facts, which the targets keep to. Of all time, they begin with the month of the first fact. */
+const writeBounds = (sql: SqlWriter, params: CategoryTargetJoinParams): string[] => {
+  const { factDateColumn = '', factFilters, periodPreset = 'all_time', anchorMode } = params
   const table = sql.quoteQualifiedTable(params.factSchema, params.factTable)
+  if (periodPreset !== 'all_time' && isWindowed(params))
+    return [
+      named('anchor', sql.anchorQuery(table, factDateColumn, anchorMode, factFilters)),
+      named('bounds', sql.boundsQuery(periodPreset)),
+    ]
+  if (!hasDatedTargets(params)) return []
+  const date = sql.quoteIdent(factDateColumn)
+  const days = select(
+    `${sql.monthStartExpr(sql.castDateExpr(`MIN(${date})`))} AS cur_start`,
+    `${sql.latestDayExpr(date)} AS cur_end`,
+  )
+  return [named('bounds', [...days, `FROM ${table}`, ...where(sql.buildFilterClause(factFilters))])]
+}
+
+const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string => {
+  const { factAggregation, factDateColumn, factPerspectiveColumn, factFilters } = params
   const column = (name: string) => `f.${sql.quoteIdent(name)}`
   const key = column(params.factKeyColumn)
   const value = column(params.factValueColumn)
@@ -62,46 +92,44 @@ const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string[] 
         `${prior} AS prior_val`,
         `${date} AS period_date`,
       ),
-      `FROM ${table} f`,
+      `FROM ${sql.quoteQualifiedTable(params.factSchema, params.factTable)} f`,
       ...clauses,
     ])
 
-  if (!hasText(factDateColumn) || !periodPreset || periodPreset === 'all_time') {
-    const date = hasText(factDateColumn)
-      ? sql.castDateExpr(`MAX(${column(factDateColumn)})`)
-      : sql.currentDateExpr
-    return [
-      facts(
-        sql.buildAggregationExpr(factAggregation, value),
-        sql.castFloatExpr('NULL'),
-        date,
-        ...filtered,
-        `GROUP BY ${key}`,
-      ),
-    ]
+  if (hasText(factDateColumn) && isWindowed(params)) {
+    const { actual, prior } = sql.compare(factAggregation, value, column(factDateColumn), JOINED_BOUNDS)
+    return facts(actual, prior, 'b.cur_end', 'CROSS JOIN bounds b', ...filtered, `GROUP BY ${key}, b.cur_end`)
   }
-  const { actual, prior } = sql.compare(factAggregation, value, column(factDateColumn), JOINED_BOUNDS)
-  return [
-    named('anchor', sql.anchorQuery(table, factDateColumn, params.anchorMode, factFilters)),
-    named('bounds', sql.boundsQuery(periodPreset)),
-    facts(actual, prior, 'b.cur_end', 'CROSS JOIN bounds b', ...filtered, `GROUP BY ${key}, b.cur_end`),
-  ]
+  const date = hasText(factDateColumn)
+    ? sql.castDateExpr(`MAX(${column(factDateColumn)})`)
+    : sql.currentDateExpr
+  const actual = sql.buildAggregationExpr(factAggregation, value)
+  return facts(actual, sql.castFloatExpr('NULL'), date, ...filtered, `GROUP BY ${key}`)
 }
 
 const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string => {
+  const { factAggregation, targetDateColumn = '' } = params
   const column = (name: string) => `tgt.${sql.quoteIdent(name)}`
   const key = column(params.targetKeyColumn)
-  const optional = (aggregation: 'MAX' | 'SUM', name: string | undefined, otherwise: string) =>
-    hasText(name) ? sql.buildAggregationExpr(aggregation, column(name)) : otherwise
+  const isDated = hasDatedTargets(params)
+  const days = isDated
+    ? `${sql.castDateExpr(column(targetDateColumn))} BETWEEN b.cur_start AND b.cur_end`
+    : undefined
+  // Targets of an average are averaged, too, but those of a count are added up.
+  const aggregation = SUMS.includes(factAggregation) ? 'SUM' : factAggregation
+  const text = (name: string | undefined, otherwise: string) =>
+    hasText(name) ? sql.buildAggregationExpr('MAX', column(name)) : otherwise
+  const figure = (name: string) => sql.buildAggregationExpr(aggregation, column(name), days)
   return named('target_agg', [
     ...select(
       `${key} AS metric_key`,
-      `${optional('MAX', params.targetMetricNameColumn, key)} AS target_metric_name`,
-      `${optional('MAX', params.targetPerspectiveColumn, 'NULL')} AS target_perspective`,
-      `${sql.buildAggregationExpr('SUM', column(params.targetValueColumn))} AS target_val`,
-      `${optional('SUM', params.targetPriorColumn, sql.castFloatExpr('NULL'))} AS target_prior_val`,
+      `${text(params.targetMetricNameColumn, key)} AS target_metric_name`,
+      `${text(params.targetPerspectiveColumn, 'NULL')} AS target_perspective`,
+      `${figure(params.targetValueColumn)} AS target_val`,
+      `${hasText(params.targetPriorColumn) ? figure(params.targetPriorColumn) : sql.castFloatExpr('NULL')} AS target_prior_val`,
     ),
     `FROM ${sql.quoteQualifiedTable(params.targetSchema, params.targetTable)} tgt`,
+    ...(isDated ? ['CROSS JOIN bounds b'] : []),
     `GROUP BY ${key}`,
   ])
 }

@@ -11,8 +11,10 @@ interface DialectFragments {
   monthStartExpr: Wrap
   quarterStartExpr: Wrap
   yearStartExpr: Wrap
-  /** A day that the earlier month lacks becomes that month's last. */
-  back: (date: string, count: number, unit: 'day' | 'month' | 'year') => string
+  /** Months are counted from the first of one. */
+  back: (date: string, count: number, unit: 'day' | 'month') => string
+  /** A month's last day becomes that of the earlier month, and so does a day that it lacks. */
+  sameDayBack: (date: string, months: number) => string
   nextDay: Wrap
 }
 
@@ -30,6 +32,10 @@ const postgres: DialectFragments = {
   quarterStartExpr: (date) => castDateExpr(`DATE_TRUNC('quarter', ${date})`),
   yearStartExpr: (date) => castDateExpr(`DATE_TRUNC('year', ${date})`),
   back: (date, count, unit) => castDateExpr(`${date} - INTERVAL '${count} ${unit}s'`),
+  sameDayBack: (date, months) => {
+    const back = `- INTERVAL '${months} months'`
+    return castDateExpr(`GREATEST(${date} ${back}, ${date} + INTERVAL '1 days' ${back} - INTERVAL '1 days')`)
+  },
   nextDay: (date) => castDateExpr(`${date} + INTERVAL '1 days'`),
 }
 
@@ -42,11 +48,13 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     quarterStartExpr: (date) => castDateExpr(`DATEADD(quarter, DATEDIFF(quarter, 0, ${date}), 0)`),
     yearStartExpr: (date) => `DATEFROMPARTS(YEAR(${date}), 1, 1)`,
     back: (date, count, unit) => `DATEADD(${unit}, -${count}, ${date})`,
+    sameDayBack: (date, months) =>
+      `CASE WHEN ${date} = EOMONTH(${date}) THEN EOMONTH(${date}, -${months}) ELSE DATEADD(month, -${months}, ${date}) END`,
     nextDay: (date) => `DATEADD(day, 1, ${date})`,
   },
   postgres,
   mysql: {
-    castFloatExpr: castTo('DECIMAL(18, 4)'),
+    castFloatExpr: castTo('DOUBLE'),
     castDateExpr,
     currentDateExpr: 'CURDATE()',
     monthStartExpr: (date) => castDateExpr(`DATE_FORMAT(${date}, '%Y-%m-01')`),
@@ -54,6 +62,10 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
       castDateExpr(`MAKEDATE(YEAR(${date}), 1) + INTERVAL (QUARTER(${date}) - 1) * 3 MONTH`),
     yearStartExpr: (date) => `MAKEDATE(YEAR(${date}), 1)`,
     back: (date, count, unit) => `DATE_SUB(${date}, INTERVAL ${count} ${unit.toUpperCase()})`,
+    sameDayBack: (date, months) => {
+      const back = `DATE_SUB(${date}, INTERVAL ${months} MONTH)`
+      return `CASE WHEN ${date} = LAST_DAY(${date}) THEN LAST_DAY(${back}) ELSE ${back} END`
+    },
     nextDay: (date) => `DATE_ADD(${date}, INTERVAL 1 DAY)`,
   },
   oracle: {
@@ -63,13 +75,8 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     monthStartExpr: (date) => `TRUNC(${date}, 'MM')`,
     quarterStartExpr: (date) => `TRUNC(${date}, 'Q')`,
     yearStartExpr: (date) => `TRUNC(${date}, 'YYYY')`,
-    back: (date, count, unit) => {
-      if (unit === 'day') return `(${date} - ${count})`
-      const monthsBack = (day: string) => `ADD_MONTHS(${day}, -${unit === 'year' ? count * 12 : count})`
-      // ADD_MONTHS alone would turn the last day of February into the last day of January.
-      const month = `TRUNC(${date}, 'MM')`
-      return `LEAST(${monthsBack(date)}, ${monthsBack(month)} + (${date} - ${month}))`
-    },
+    back: (date, count, unit) => (unit === 'day' ? `(${date} - ${count})` : `ADD_MONTHS(${date}, -${count})`),
+    sameDayBack: (date, months) => `ADD_MONTHS(${date}, -${months})`,
     nextDay: (date) => `(${date} + 1)`,
   },
   sqlite: {
@@ -80,8 +87,12 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     quarterStartExpr: (date) =>
       `DATE(STRFTIME('%Y', ${date}) || '-' || PRINTF('%02d', ((CAST(STRFTIME('%m', ${date}) AS INTEGER) - 1) / 3) * 3 + 1) || '-01')`,
     yearStartExpr: (date) => `DATE(${date}, 'start of year')`,
-    // Without 'floor' a month before 31 March is 3 March.
-    back: (date, count, unit) => `DATE(${date}, '-${count} ${unit}s'${unit === 'day' ? '' : ", 'floor'"})`,
+    back: (date, count, unit) => `DATE(${date}, '-${count} ${unit}s')`,
+    sameDayBack: (date, months) => {
+      // Without 'floor' a month before 31 March is 3 March.
+      const back = `'-${months} months', 'floor'`
+      return `MAX(DATE(${date}, ${back}), DATE(${date}, '+1 days', ${back}, '-1 days'))`
+    },
     nextDay: (date) => `DATE(${date}, '+1 days')`,
   },
   duckdb: postgres,
@@ -101,12 +112,12 @@ export const buildPeriodBoundsExpressions = (
   preset: ComparisonPreset,
   dialect: SqlDialect,
 ): PeriodBounds => {
-  const { monthStartExpr, quarterStartExpr, yearStartExpr, back, nextDay } = FRAGMENTS[dialect]
-  const toDate = (curStart: string, count: number, unit: 'month' | 'year'): PeriodBounds => ({
+  const { monthStartExpr, quarterStartExpr, yearStartExpr, back, sameDayBack, nextDay } = FRAGMENTS[dialect]
+  const toDate = (curStart: string, months: number): PeriodBounds => ({
     curStart,
     curEnd: anchor,
-    prevStart: back(curStart, count, unit),
-    prevEnd: back(anchor, count, unit),
+    prevStart: back(curStart, months, 'month'),
+    prevEnd: sameDayBack(anchor, months),
   })
   const rolling = (days: number): PeriodBounds => ({
     curStart: back(anchor, days - 1, 'day'),
@@ -116,20 +127,23 @@ export const buildPeriodBoundsExpressions = (
   })
   switch (preset) {
     case 'mtd':
-      return toDate(monthStartExpr(anchor), 1, 'month')
+      return toDate(monthStartExpr(anchor), 1)
     case 'qtd':
-      return toDate(quarterStartExpr(anchor), 3, 'month')
+      return toDate(quarterStartExpr(anchor), 3)
     case 'ytd':
-      return toDate(yearStartExpr(anchor), 1, 'year')
+      return toDate(yearStartExpr(anchor), 12)
     case 'rolling_30d':
       return rolling(30)
     case 'rolling_90d':
       return rolling(90)
     case 'yoy': {
-      // Counted from the day after, or the anchor's date would lie in the year twice.
-      const curStart = back(nextDay(anchor), 1, 'year')
-      const prevStart = back(nextDay(anchor), 2, 'year')
-      return { curStart, curEnd: anchor, prevStart, prevEnd: back(curStart, 1, 'day') }
+      const prevEnd = sameDayBack(anchor, 12)
+      return {
+        curStart: nextDay(prevEnd),
+        curEnd: anchor,
+        prevStart: nextDay(sameDayBack(anchor, 24)),
+        prevEnd,
+      }
     }
   }
 }

@@ -55,12 +55,26 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
   if (includeTrendRows) {
     const start = sql.back(sql.monthStartExpr('anchor_date'), TREND_MONTHS - 1, 'month')
     const month = sql.monthStartExpr(sql.castDateExpr(date))
+    const { curStart, prevStart, prevEnd } = sql.boundsOf('anchor_date', 'mtd')
+    const bounds = select(
+      'anchor_date AS cur_end',
+      `${start} AS trend_start`,
+      `${curStart} AS cur_start`,
+      `${prevStart} AS prev_start`,
+      `${prevEnd} AS prev_end`,
+    )
+    // The latest month may still run: it is compared with the same days of the one before.
+    const priorOf = (metric: PeriodOverPeriodMetricSpec, value: string) => {
+      const days = `${sql.castDateExpr(date)} BETWEEN b.prev_start AND b.prev_end`
+      const prior = ['SELECT', sql.buildAggregationExpr(metric.aggregation, value), ...from]
+      return `CASE WHEN ${month} = MAX(b.cur_start) THEN (${[...prior, ...where(days, filtersOf(metric))].join(' ')}) END`
+    }
     return statement(
-      [...select('anchor_date AS cur_end', `${start} AS trend_start`), 'FROM anchor'],
+      [...bounds, 'FROM anchor'],
       metrics.map((metric) => [
         ...sql.selectMetric(metric, {
           actual: sql.buildAggregationExpr(metric.aggregation, `t.${sql.quoteIdent(metric.valueColumn)}`),
-          prior: 'NULL',
+          prior: priorOf(metric, `t.${sql.quoteIdent(metric.valueColumn)}`),
           date: month,
         }),
         ...from,

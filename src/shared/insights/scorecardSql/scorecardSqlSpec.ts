@@ -62,6 +62,8 @@ export interface CategoryTargetJoinParams {
   targetMetricNameColumn?: string
   targetPerspectiveColumn?: string
   targetPriorColumn?: string
+  /** With one, targets count for the days that the facts are taken from. */
+  targetDateColumn?: string
   /** False lists the keys of the facts instead of those of the targets. */
   driveFromTargets?: boolean
   periodPreset?: ScorecardPeriodPreset

@@ -139,6 +139,12 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     return { actual: within(bounds.curStart, bounds.curEnd), prior: within(bounds.prevStart, bounds.prevEnd) }
   }
 
+  /** Days to come are plans or slips of the pen. They count only where there are no others. */
+  const latestDayExpr = (date: string): string => {
+    const past = `CASE WHEN ${castDateExpr(date)} <= ${currentDateExpr} THEN ${date} END`
+    return castDateExpr(`COALESCE(MAX(${past}), MAX(${date}))`)
+  }
+
   /** One row with `anchor_date`, the day on which the periods end. */
   const anchorQuery = (
     from: string,
@@ -149,7 +155,7 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     mode === 'today'
       ? [`SELECT ${currentDateExpr} AS anchor_date${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
       : [
-          `SELECT ${castDateExpr(`MAX(${quoteIdent(dateColumn)})`)} AS anchor_date`,
+          `SELECT ${latestDayExpr(quoteIdent(dateColumn))} AS anchor_date`,
           `FROM ${from}`,
           ...where(buildFilterClause(filters)),
         ]
@@ -201,6 +207,7 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     buildFilterClause,
     buildAggregationExpr,
     compare,
+    latestDayExpr,
     anchorQuery,
     boundsOf,
     boundsQuery,

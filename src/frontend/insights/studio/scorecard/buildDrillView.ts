@@ -3,7 +3,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { resolveDateWindowBounds } from '@/shared/insights/engine/scorecard/dateWindow'
 import { applyScorecardPredicates, toRowFilters } from '@/shared/insights/engine/scorecard/metricSources'
-import { dateWindowOf } from '@/shared/insights/engine/scorecard/readDefinedMetrics'
+import { findPeriod } from '@/shared/insights/engine/scorecard/readDefinedMetrics'
 import {
   findHeadlineDays,
   getHeadlineAggregation,
@@ -101,13 +101,14 @@ const toInsightSource = (source: ScorecardMetricSource): InsightSource | undefin
 
 const traceDefinedMetric = (
   insight: InsightRecord,
-  actual: ScorecardMetricSource,
+  metric: ScorecardMetric,
   { rows, selected = [] }: DrillData,
 ): Figure | undefined => {
+  const { actualSource: actual } = metric
   // A cell has no rows behind it.
   if (actual.kind === 'worksheet_cell') return undefined
   const inherited = actual.kind === 'primary_dataset' ? insight.filters : selected
-  const period = dateWindowOf(actual)
+  const period = findPeriod(metric)
   const own = applyScorecardPredicates(filterRows(rows, inherited), actual.filters)
   return {
     source: toInsightSource(actual) ?? insight.source,
@@ -128,8 +129,10 @@ export const buildDrillView = (
   data: DrillData,
 ): InsightRecord | undefined => {
   const { rows, fields } = data
-  const actual = findDefinition(insight, metric)?.actualSource
-  const figure = actual ? traceDefinedMetric(insight, actual, data) : traceNamedMetric(insight, metric, rows)
+  const defined = findDefinition(insight, metric)
+  const figure = defined
+    ? traceDefinedMetric(insight, defined, data)
+    : traceNamedMetric(insight, metric, rows)
   if (!figure || !hasOwnRows(figure.source)) return undefined
   const { id, name, format, drillTarget: target } = metric
   const { source, filters, period, nameField } = figure

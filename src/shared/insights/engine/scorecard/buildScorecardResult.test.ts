@@ -11,6 +11,7 @@ import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate
 import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
 import { buildScorecardResult } from './buildScorecardResult'
+import { formatScorecardNumber } from './scorecardNumbers'
 import { buildScorecardExecutionPlan, type ScorecardSourceResult, type ScorecardSources } from './sourcePlan'
 import { describeGaps } from './statusTexts'
 
@@ -80,12 +81,13 @@ describe('metrics that one query names', () => {
     ])
   })
 
-  test('single sales are compared by month, the same one for every metric', () => {
+  test('single sales are compared by the same days of two months, for every metric', () => {
     const sales = [
       ['East', '01-05', 10],
+      ['East', '01-31', 9],
       ['East', '02-03', 20],
-      ['East', '02-28', 5],
-      ['West', '01-31', 7],
+      ['East', '02-27', 5],
+      ['West', '01-27', 7],
       ['North', '02-14', 3],
     ] as const
     const rows = sales.map(([kpi, day, actual]) => ({ kpi, actual, day: `2024-${day}` }))
@@ -103,6 +105,7 @@ describe('metrics that one query names', () => {
     const months = [70, 80].map((actual, month) => ({
       kpi: 'Sales',
       actual,
+      goal: 90,
       was: null,
       day: `2024-0${month + 1}-01`,
     }))
@@ -117,6 +120,7 @@ describe('metrics that one query names', () => {
       { kpi: 'Load', actual: 9, way: 'lower is better', low: 5, high: 10, weight: 3, unit: '%' },
     ]
     const bindings = {
+      targetField: undefined,
       polarityField: 'way',
       bandMinField: 'low',
       bandMaxField: 'high',
@@ -280,6 +284,63 @@ describe('metrics with sources of their own', () => {
     expect(score([metricOf('Sales', tableOf('Sales'), { priorBinding })]).flatMetrics).toMatchObject([
       { actual: 1414, prior, deltaVsPrior: delta },
     ])
+  })
+
+  test('what is to surpass the period before is measured over the same days', () => {
+    const priorBinding = { kind: 'previous_period', dateField: 'day', preset: 'ytd' } as const
+    const surpass = { priorBinding, targetBinding: { kind: 'prior_percent', deltaPercent: 10 } } as const
+    const loss = rows.map((row) => ({ ...row, amount: -row.amount }))
+    const own = { kind: 'primary_dataset', valueField: 'amount' } as const
+    expect(
+      score([metricOf('a', tableOf('Sales'), surpass), metricOf('b', own, surpass)], { rows: loss })
+        .flatMetrics,
+    ).toMatchObject([
+      { actual: 215, target: 220, prior: 200, status: 'on_track' },
+      { actual: -215, target: -180, prior: -200, status: 'at_risk' },
+    ])
+  })
+
+  test('a column that is gone fails the metric, and does not widen its period', () => {
+    const dateWindow = { dateField: 'sold', preset: 'mtd' } as const
+    const targetBinding = { kind: 'query_field', field: 'goal' } as const
+    const metrics = [
+      metricOf('period', { ...tableOf('Sales'), dateWindow }),
+      metricOf('value', { ...tableOf('Sales'), valueField: 'revenue' }),
+      metricOf('target', tableOf('Sales'), { targetBinding }),
+      metricOf('whole', tableOf('Sales')),
+    ]
+    expect(score(metrics).flatMetrics.map(({ status, error }) => [status, error])).toEqual([
+      ['error', 'There is no column "sold" in the data'],
+      ['error', 'There is no column "revenue" in the data'],
+      ['error', 'There is no column "goal" in the data'],
+      ['exceeded', undefined],
+    ])
+    const singleQueryBindings = { metricField: 'region', actualField: 'amount', dateField: 'sold' }
+    expect(buildScorecardResult({ rows, config: { singleQueryBindings } }).flatMetrics[0]).toMatchObject({
+      actual: null,
+      error: 'There is no column "sold" in the data',
+    })
+  })
+
+  test('all percentages of a metric have one scale, that of its column', () => {
+    const rates = [0.789, 2.8, 5].map((rate) => ({ rate }))
+    const source = { kind: 'primary_dataset', valueField: 'rate', aggregation: 'MIN' } as const
+    const [metric] = score(
+      [
+        metricOf('Defects', source, {
+          polarity: 'lower_better',
+          targetBinding: { kind: 'static', value: 2 },
+          priorBinding: { kind: 'static', value: 2.8 },
+          format: { style: 'percent' },
+        }),
+      ],
+      { rows: rates },
+    ).flatMetrics
+    expect(
+      [metric?.actual, metric?.target, metric?.prior].map((value) =>
+        formatScorecardNumber(value, metric?.format),
+      ),
+    ).toEqual(['0.8%', '2.0%', '2.8%'])
   })
 
   test('a failure stays with its metric, and that of a prior fails nothing', () => {

@@ -8,7 +8,7 @@ import {
 } from '@/shared/insights/engine/rows/accumulator'
 import { bucketValue, formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
 import { MS_PER_DAY } from '@/shared/insights/engine/values/parseUtcDate'
-import { readDays } from './rowDays'
+import { findLatestDay, readDays } from './rowDays'
 import { createRowAdder } from './tableSummary'
 
 export interface ScorecardSparklinePoint {
@@ -78,7 +78,9 @@ export const buildSparklineFromDateRows = (
     if (Number.isNaN(day)) return
     addRow(accumulators.get(day / MS_PER_DAY) ?? joinPeriod(day), row)
   })
+  const latest = findLatestDay(rows, dateField) ?? Number.NaN
   const points = [...periods.values()]
+    .filter(({ start }) => start <= latest)
     .sort((a, b) => a.start - b.start)
     .flatMap(({ label, dateIso, accumulator }) => {
       const value = finalizeAccumulator(accumulator, aggregation)

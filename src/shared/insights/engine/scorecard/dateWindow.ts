@@ -3,50 +3,39 @@ import { MS_PER_DAY } from '@/shared/insights/engine/values/parseUtcDate'
 import type { ScorecardAnchorMode, ScorecardPeriodPreset } from '@/shared/insights/scorecard/scorecardPeriod'
 import { type DateWindow, findLatestDay, rowsWithin, toDay } from './rowDays'
 
-/** That day of the month, or the month's last one when it is shorter. */
-const dayInMonth = (year: number, month: number, day: number): number =>
-  Math.min(Date.UTC(year, month, day), Date.UTC(year, month + 1, 0))
+/** The same day some months earlier. A month that is whole is compared with a whole one. */
+export const sameDayBefore = (day: number, months: number): number => {
+  const date = new Date(day)
+  const [year, month] = [date.getUTCFullYear(), date.getUTCMonth() - months]
+  const last = Date.UTC(year, month + 1, 0)
+  const isLast = new Date(day + MS_PER_DAY).getUTCDate() === 1
+  return isLast ? last : Math.min(Date.UTC(year, month, date.getUTCDate()), last)
+}
 
 interface Periods {
   start: number
   prior: DateWindow
 }
 
-const monthToDate = (anchor: number): Periods => {
-  const date = new Date(anchor)
-  const [year, month] = [date.getUTCFullYear(), date.getUTCMonth()]
-  return {
-    start: Date.UTC(year, month, 1),
-    prior: { startMs: Date.UTC(year, month - 1, 1), endMs: dayInMonth(year, month - 1, date.getUTCDate()) },
+/** A year begins as a month does, and as the quarters do, after every third. */
+const toDate =
+  (months: 1 | 3 | 12) =>
+  (anchor: number): Periods => {
+    const date = new Date(anchor)
+    const [year, month] = [date.getUTCFullYear(), date.getUTCMonth()]
+    const first = month - (month % months)
+    return {
+      start: Date.UTC(year, first, 1),
+      prior: { startMs: Date.UTC(year, first - months, 1), endMs: sameDayBefore(anchor, months) },
+    }
   }
-}
-
-const quarterToDate = (anchor: number): Periods => {
-  const date = new Date(anchor)
-  const [year, firstMonth] = [date.getUTCFullYear(), Math.floor(date.getUTCMonth() / 3) * 3]
-  const start = Date.UTC(year, firstMonth, 1)
-  const startMs = Date.UTC(year, firstMonth - 3, 1)
-  return { start, prior: { startMs, endMs: Math.min(startMs + anchor - start, start - MS_PER_DAY) } }
-}
-
-const yearToDate = (anchor: number): Periods => {
-  const date = new Date(anchor)
-  const lastYear = date.getUTCFullYear() - 1
-  return {
-    start: Date.UTC(lastYear + 1, 0, 1),
-    prior: {
-      startMs: Date.UTC(lastYear, 0, 1),
-      endMs: dayInMonth(lastYear, date.getUTCMonth(), date.getUTCDate()),
-    },
-  }
-}
 
 const trailingYear = (anchor: number): Periods => {
-  const next = new Date(anchor + MS_PER_DAY)
-  const yearsBack = (years: number) =>
-    dayInMonth(next.getUTCFullYear() - years, next.getUTCMonth(), next.getUTCDate())
-  const start = yearsBack(1)
-  return { start, prior: { startMs: yearsBack(2), endMs: start - MS_PER_DAY } }
+  const endMs = sameDayBefore(anchor, 12)
+  return {
+    start: endMs + MS_PER_DAY,
+    prior: { startMs: sameDayBefore(anchor, 24) + MS_PER_DAY, endMs },
+  }
 }
 
 const rolling =
@@ -57,9 +46,9 @@ const rolling =
   }
 
 const PERIODS: Record<Exclude<ScorecardPeriodPreset, 'all_time'>, (anchor: number) => Periods> = {
-  mtd: monthToDate,
-  qtd: quarterToDate,
-  ytd: yearToDate,
+  mtd: toDate(1),
+  qtd: toDate(3),
+  ytd: toDate(12),
   yoy: trailingYear,
   rolling_30d: rolling(30),
   rolling_90d: rolling(90),
@@ -81,9 +70,8 @@ export const resolveDateWindowBounds = (
 ): DateWindow | null => {
   if (preset === 'all_time') return null
   const anchor = anchorMode === 'today' ? toDay(Date.now()) : findLatestDay(rows, dateField)
-  if (anchor === null) return null
   // A stored preset may be one that this version doesn't know.
-  if (!Object.hasOwn(PERIODS, preset)) return NEVER
+  if (anchor === null || !Object.hasOwn(PERIODS, preset)) return NEVER
   const { start, prior } = PERIODS[preset](anchor)
   return isPriorPeriod ? prior : { startMs: start, endMs: anchor }
 }

@@ -28,6 +28,15 @@ export const aggregateColumn = (
   return finalizeAccumulator(accumulator, aggregation)
 }
 
+/** Without its column a period would be all time, and a target none. */
+export const findMissingColumn = (
+  columns: readonly { name: string }[],
+  ...wanted: (string | undefined)[]
+): string | undefined => {
+  const missing = wanted.find((name) => name && !columns.some((column) => column.name === name))
+  return missing && columns.length > 0 ? `There is no column "${missing}" in the data` : undefined
+}
+
 /** A null, which a file may hold, counts as absent. */
 export const operandsOf = ({ value, values }: ScorecardSourceFilter): FilterValue[] =>
   (values ?? [value]).flatMap((operand) => operand ?? [])

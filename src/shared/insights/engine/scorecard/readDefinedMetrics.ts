@@ -23,11 +23,13 @@ import { finiteOrNull } from './metricMath'
 import {
   aggregateColumn,
   evaluateWorksheetCellScalar,
+  findMissingColumn,
   type ReadNumber,
   toRowFilters,
   unreadable,
 } from './metricSources'
 import type { MetricReading } from './scorecardResult'
+import { settlePercentages } from './settlePercentages'
 import {
   findSummaryRows,
   makeScorecardSourceJobKey,
@@ -44,21 +46,25 @@ export interface MetricInputs {
   crossFilters: CrossFilter[]
 }
 
-interface SourceRows {
+interface LoadedRows {
   /** Of all periods. */
   all: RowValues[]
-  windowed: RowValues[]
+  columns: readonly { name: string }[]
   error?: string
   cutAtRows?: number
   /** The selected fields that the source lacks. */
   unfollowed?: string[]
 }
 
+interface SourceRows extends LoadedRows {
+  windowed: RowValues[]
+}
+
 type Read = ReadNumber & Pick<SourceRows, 'cutAtRows' | 'unfollowed'>
 type Prior = Read & Pick<MetricReading, 'comparedWithPrior'>
 type Goal = Read & Pick<MetricReading, 'bandMin' | 'bandMax'>
 
-const NO_ROWS: SourceRows = { all: [], windowed: [] }
+const NO_ROWS: SourceRows = { all: [], windowed: [], columns: [] }
 const NOTHING: Read = { value: null }
 
 const labelOf = (source: ScorecardMetricSource): string => {
@@ -74,33 +80,49 @@ const labelOf = (source: ScorecardMetricSource): string => {
   }
 }
 
-export const dateWindowOf = (source: ScorecardMetricSource): ScorecardDateWindow | undefined =>
+const dateWindowOf = (source: ScorecardMetricSource): ScorecardDateWindow | undefined =>
   source.kind === 'primary_dataset' || source.kind === 'table' ? source.dateWindow : undefined
+
+/** What is to surpass the period before is measured over the period that follows it. */
+export const findPeriod = ({
+  actualSource,
+  targetBinding,
+  priorBinding,
+}: ScorecardMetric): ScorecardDateWindow | undefined =>
+  targetBinding.kind === 'prior_percent' && priorBinding?.kind === 'previous_period'
+    ? priorBinding
+    : dateWindowOf(actualSource)
 
 const narrow = (
   rows: RowValues[],
   source: ScorecardMetricSource,
+  columns: LoadedRows['columns'],
   selected: InsightFilter[] = [],
-): SourceRows => {
+): LoadedRows => {
   const filters = [...('filters' in source ? toRowFilters(source.filters) : []), ...selected]
   const error = findFilterProblem(rows, filters)
-  if (error) return { ...NO_ROWS, error }
-  const all = filterRows(rows, filters)
-  const period = dateWindowOf(source)
-  const windowed = period
-    ? filterRowsByDateWindow(all, period.dateField, period.preset, period.anchorMode)
-    : all
-  return { all, windowed }
+  return { all: error ? [] : filterRows(rows, filters), columns, error }
+}
+
+const cutToPeriod = (rows: LoadedRows, period: ScorecardDateWindow | undefined): SourceRows => {
+  const { all, columns } = rows
+  if (!period) return { ...rows, windowed: all }
+  const { dateField, preset, anchorMode } = period
+  return {
+    ...rows,
+    windowed: filterRowsByDateWindow(all, dateField, preset, anchorMode),
+    error: rows.error ?? findMissingColumn(columns, dateField),
+  }
 }
 
 /** `failed` begins the message when the failure has none of its own. */
-const readRows = (source: ScorecardMetricSource, inputs: MetricInputs, failed: string): SourceRows => {
-  const { crossFilters, resolvedSources } = inputs
+const readRows = (source: ScorecardMetricSource, inputs: MetricInputs, failed: string): LoadedRows => {
+  const { crossFilters, resolvedSources, primaryColumns } = inputs
   if (source.kind === 'primary_dataset')
     return {
-      ...narrow(inputs.primaryRows, source),
+      ...narrow(inputs.primaryRows, source, primaryColumns),
       cutAtRows: inputs.primaryCutAtRows,
-      unfollowed: followCrossFilters(inputs.primaryColumns, crossFilters).unfollowed,
+      unfollowed: followCrossFilters(primaryColumns, crossFilters).unfollowed,
     }
   const result = resolvedSources[makeScorecardSourceJobKey(source)]
   if (!result) return { ...NO_ROWS, error: `Source "${labelOf(source)}" not loaded` }
@@ -109,19 +131,20 @@ const readRows = (source: ScorecardMetricSource, inputs: MetricInputs, failed: s
   const { columns, rows, truncated } = result.dataset
   const { filters, unfollowed } = followCrossFilters(columns, crossFilters)
   const cutAtRows = truncated ? rows.length : undefined
-  return { ...narrow(rows, withLoadedFilters(source, result), filters), cutAtRows, unfollowed }
+  return { ...narrow(rows, withLoadedFilters(source, result), columns, filters), cutAtRows, unfollowed }
 }
 
 /** The rows of a table that is too large to be read, summed up by its database. */
 const readSummary = (
   metric: ScorecardMetric,
   { resolvedSources, crossFilters }: MetricInputs,
-): SourceRows | undefined => {
+): LoadedRows | undefined => {
   const rows = findSummaryRows(metric, resolvedSources, crossFilters)
   const table = resolvedSources[makeScorecardSourceJobKey(metric.actualSource)]
   if (!rows || !table?.ok || !('dataset' in table)) return undefined
-  const { filters, unfollowed } = followCrossFilters(table.dataset.columns, crossFilters)
-  return { ...narrow(rows, withLoadedFilters(metric.actualSource, table), filters), unfollowed }
+  const { columns } = table.dataset
+  const { filters, unfollowed } = followCrossFilters(columns, crossFilters)
+  return { ...narrow(rows, withLoadedFilters(metric.actualSource, table), columns, filters), unfollowed }
 }
 
 const readCell = (
@@ -142,9 +165,10 @@ type FieldBinding = Extract<ScorecardTargetBinding, { kind: 'query_field' }>
 
 const readField = (binding: FieldBinding, own: SourceRows, inputs: MetricInputs): Goal => {
   const { field, aggregation, sourceOverride, bandMinField, bandMaxField } = binding
-  const { windowed, error, cutAtRows, unfollowed } = sourceOverride
-    ? readRows(sourceOverride, inputs, 'Failed to query')
+  const { windowed, columns, cutAtRows, unfollowed, ...read } = sourceOverride
+    ? cutToPeriod(readRows(sourceOverride, inputs, 'Failed to query'), dateWindowOf(sourceOverride))
     : own
+  const error = read.error ?? findMissingColumn(columns, field, bandMinField, bandMaxField)
   const bound = (column?: string) => (column ? aggregateColumn(windowed, column, aggregation ?? 'AVG') : null)
   const value = aggregateColumn(windowed, field, aggregation)
   return { value, error, cutAtRows, unfollowed, bandMin: bound(bandMinField), bandMax: bound(bandMaxField) }
@@ -168,11 +192,8 @@ const readPrior = (
       const { dateField, preset, anchorMode } = binding
       const rowsOf = (isPriorPeriod: boolean) =>
         filterRowsByDateWindow(own.all, dateField, preset, anchorMode, isPriorPeriod)
-      const earlier = rowsOf(true)
-      // Without dates there are no periods, and all rows would be compared with themselves.
-      if (earlier === own.all) return NOTHING
       const aggregate = (rows: RowValues[]) => aggregateColumn(rows, source.valueField, source.aggregation)
-      return { value: aggregate(earlier), comparedWithPrior: aggregate(rowsOf(false)) }
+      return { value: aggregate(rowsOf(true)), comparedWithPrior: aggregate(rowsOf(false)) }
     }
     default:
       return NOTHING
@@ -196,7 +217,8 @@ const readTarget = (
         finiteOrNull(binding.bandTolerancePercent),
       ]
       if (prior === null || change === null) return NOTHING
-      const value = prior + (prior * change) / 100
+      // A loss is to shrink, not to grow.
+      const value = prior + (Math.abs(prior) * change) / 100
       if (tolerance === null) return { value }
       const reach = (Math.abs(value) * tolerance) / 100
       return { value, bandMin: value - reach, bandMax: value + reach }
@@ -247,34 +269,41 @@ const readTrend = (
 
 /** Only its actual and its target can fail a metric. */
 const readFigures = (metric: ScorecardMetric, inputs: MetricInputs) => {
-  const { actualSource: source } = metric
-  const own =
-    source.kind === 'worksheet_cell'
-      ? NO_ROWS
-      : (readSummary(metric, inputs) ?? readRows(source, inputs, 'Query failed for'))
-  const actual: Read =
-    source.kind === 'worksheet_cell'
-      ? readCell(source, inputs, labelOf(source))
-      : { ...own, value: aggregateColumn(own.windowed, source.valueField, source.aggregation) }
+  const { actualSource: source, format, unitSuffix } = metric
+  const isCell = source.kind === 'worksheet_cell'
+  const own = isCell
+    ? NO_ROWS
+    : cutToPeriod(
+        readSummary(metric, inputs) ?? readRows(source, inputs, 'Query failed for'),
+        findPeriod(metric),
+      )
+  const actual: Read = isCell
+    ? readCell(source, inputs, labelOf(source))
+    : {
+        ...own,
+        value: aggregateColumn(own.windowed, source.valueField, source.aggregation),
+        error: own.error ?? findMissingColumn(own.columns, source.valueField),
+      }
   if (actual.error) return { actual: null, target: null, prior: null, sparkline: [], error: actual.error }
 
   const prior = readPrior(metric.priorBinding, source, own, inputs)
   const target = readTarget(metric.targetBinding, prior.value, own, inputs)
-  return {
+  const figures = {
     actual: actual.value,
     prior: prior.value,
-    comparedWithPrior: prior.comparedWithPrior,
     target: target.value,
     bandMin: target.bandMin,
     bandMax: target.bandMax,
+  }
+  return {
+    ...figures,
+    format: settlePercentages({ ...figures, format, unitSuffix }, own.all, isCell ? '' : source.valueField),
+    comparedWithPrior: prior.comparedWithPrior,
     sparkline: target.error ? [] : readTrend(metric, own),
     error: target.error,
     cutAtRows: actual.cutAtRows ?? target.cutAtRows ?? prior.cutAtRows,
     unfollowed: [actual, target, prior].flatMap((read) => read.unfollowed ?? []),
-    leftOut:
-      source.kind === 'worksheet_cell'
-        ? undefined
-        : findTexts(own.windowed, source.valueField, source.aggregation)?.note,
+    leftOut: isCell ? undefined : findTexts(own.windowed, source.valueField, source.aggregation)?.note,
   }
 }
 
@@ -284,7 +313,8 @@ export function* readDefinedMetrics(
   inputs: MetricInputs,
 ): Generator<undefined, MetricReading[]> {
   const readings: MetricReading[] = []
-  for (const metric of metrics) {
+  for (const { format = defaultFormat, ...unformatted } of metrics) {
+    const metric = { ...unformatted, format }
     const { enabled, actualSource, targetBinding, priorBinding, trendBinding, ...described } = metric
     if (!enabled) continue
     const perspective = perspectives.find(({ id }) => id === metric.perspectiveId)
@@ -293,7 +323,6 @@ export function* readDefinedMetrics(
       ...readFigures(metric, inputs),
       perspectiveId: perspective?.id ?? 'persp-general',
       perspectiveName: perspective?.name ?? 'General',
-      format: metric.format ?? defaultFormat,
       sourceLabel: labelOf(actualSource),
     })
     yield

@@ -12,10 +12,12 @@ import type {
   ScorecardSingleQueryBindings,
 } from '@/shared/insights/scorecard/scorecardSingleQuery'
 import { buildSparklineFromDateRows, periodOf } from './buildSparklineFromDateRows'
-import { aggregateColumn } from './metricSources'
+import { sameDayBefore } from './dateWindow'
+import { aggregateColumn, findMissingColumn } from './metricSources'
 import { type DateWindow, findLatestDay, rowsWithin } from './rowDays'
 import { inferFormatFromUnit } from './scorecardNumbers'
 import type { MetricReading } from './scorecardResult'
+import { settlePercentages } from './settlePercentages'
 
 const UNGROUPED = 'General'
 
@@ -104,6 +106,17 @@ const findLatestPeriod = (
   return { startMs, endMs }
 }
 
+/** A running month is compared with the same days of the earlier one. */
+const cutLike = (earlier: DateWindow, latest: DateWindow): DateWindow => {
+  const [from, to] = [new Date(earlier.startMs), new Date(latest.startMs)]
+  const months = (to.getUTCFullYear() - from.getUTCFullYear()) * 12 + to.getUTCMonth() - from.getUTCMonth()
+  const isOfMonths = from.getUTCDate() === 1 && to.getUTCDate() === 1
+  const endMs = isOfMonths
+    ? sameDayBefore(latest.endMs, months)
+    : earlier.startMs + latest.endMs - latest.startMs
+  return { startMs: earlier.startMs, endMs }
+}
+
 interface Periods {
   /** Its rows give a metric's figures. */
   latest: DateWindow
@@ -118,7 +131,8 @@ const findPeriods = (rows: RowValues[], bindings: ScorecardSingleQueryBindings):
   const read = cellReader(actualField)
   const hasValue = (row: RowValues) => !isBlank(read(row))
   const filled = rows.every(hasValue) ? rows : rows.filter(hasValue)
-  return { latest, earlier: findLatestPeriod(filled, bindings, latest.startMs) }
+  const earlier = findLatestPeriod(filled, bindings, latest.startMs)
+  return { latest, earlier: earlier && cutLike(earlier, latest) }
 }
 
 /** Finds the periods of a metric from its rows. All metrics made of events share theirs. */
@@ -192,18 +206,19 @@ export const readNamedMetrics = (
 ): MetricReading[] => {
   const { singleQueryBindings: bindings, perspectives = [], defaultFormat } = config
   if (!bindings?.metricField || !bindings.actualField) return []
+  const columns = Object.keys(rows[0] ?? {}).map((name) => ({ name }))
+  const error = findMissingColumn(columns, bindings.actualField, bindings.targetField, bindings.dateField)
+  const nothing = error && { actual: null, target: null, prior: null, sparkline: [], error }
   const findPerspective = createPerspectiveFinder(perspectives)
   const findPeriodsOf = createPeriodFinder(rows, bindings)
   return [...groupByMetric(rows, bindings.metricField)].flatMap(([name, ownRows], index) => {
     const override = findRowOverride(config, name)
     if (override.hidden) return []
-    const {
-      group,
-      format = defaultFormat,
-      ...figures
-    } = readMetric(ownRows, findPeriodsOf(ownRows), bindings, override)
+    const { group, ...read } = readMetric(ownRows, findPeriodsOf(ownRows), bindings, override)
+    const figures = { ...read, format: read.format ?? defaultFormat }
+    const format = settlePercentages(figures, ownRows, bindings.actualField)
     const { id: perspectiveId, name: perspectiveName } = findPerspective(group)
     const id = `sq-metric-${index + 1}-${slugOf(name)}`
-    return [{ ...figures, id, name, perspectiveId, perspectiveName, format, cutAtRows }]
+    return [{ ...figures, ...nothing, id, name, perspectiveId, perspectiveName, format, cutAtRows }]
   })
 }

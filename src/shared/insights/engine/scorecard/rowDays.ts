@@ -32,12 +32,14 @@ export const readDays = (rows: RowValues[], dateField: string): Float64Array => 
   return days
 }
 
-export const findLatestDay = (
-  rows: RowValues[],
-  dateField: string,
-  before = Number.POSITIVE_INFINITY,
-): number | null => {
-  const days = readDays(rows, dateField)
+/** Here or in UTC, whichever is later: a row may be dated by either. */
+const findTomorrow = (): number => {
+  const now = new Date()
+  const here = Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())
+  return Math.max(here, toDay(now.getTime())) + MS_PER_DAY
+}
+
+const findLatestBefore = (days: Float64Array, before: number): number | null => {
   let latest = Number.NEGATIVE_INFINITY
   // Each metric with a period asks for this. An iterator or a callback would take ten times as long.
   for (let index = 0; index < days.length; index++) {
@@ -45,6 +47,16 @@ export const findLatestDay = (
     if (day > latest && day < before) latest = day
   }
   return Number.isFinite(latest) ? latest : null
+}
+
+/** Days to come are plans or slips of the pen. They count only where there are no others. */
+export const findLatestDay = (
+  rows: RowValues[],
+  dateField: string,
+  before = Number.POSITIVE_INFINITY,
+): number | null => {
+  const days = readDays(rows, dateField)
+  return findLatestBefore(days, Math.min(before, findTomorrow())) ?? findLatestBefore(days, before)
 }
 
 /** The first and the last day, each as its UTC midnight. */

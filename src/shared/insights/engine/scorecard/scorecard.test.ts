@@ -16,7 +16,10 @@ test.each<[string, ScorecardPeriodPreset, string, string]>([
   ['2023-03-31', 'mtd', '2023-03-01 2023-03-31', '2023-02-01 2023-02-28'],
   ['2024-01-15', 'mtd', '2024-01-01 2024-01-15', '2023-12-01 2023-12-15'],
   ['2024-09-30', 'qtd', '2024-07-01 2024-09-30', '2024-04-01 2024-06-30'],
-  ['2024-05-15', 'qtd', '2024-04-01 2024-05-15', '2024-01-01 2024-02-14'],
+  ['2024-05-15', 'qtd', '2024-04-01 2024-05-15', '2024-01-01 2024-02-15'],
+  ['2023-04-30', 'mtd', '2023-04-01 2023-04-30', '2023-03-01 2023-03-31'],
+  ['2023-06-30', 'qtd', '2023-04-01 2023-06-30', '2023-01-01 2023-03-31'],
+  ['2025-02-28', 'ytd', '2025-01-01 2025-02-28', '2024-01-01 2024-02-29'],
   ['2024-01-01', 'qtd', '2024-01-01 2024-01-01', '2023-10-01 2023-10-01'],
   ['2024-02-29', 'ytd', '2024-01-01 2024-02-29', '2023-01-01 2023-02-28'],
   ['2023-03-31', 'yoy', '2022-04-01 2023-03-31', '2021-04-01 2022-03-31'],
@@ -45,9 +48,20 @@ test('rows stay by their day in UTC, and all of them without a window', () => {
   const rows = rowsOn('2024-03-31T23:30:00-05:00', '2024-03-31T10:00:00Z', '2024-04-02T08:00:00Z', 'soon')
   expect(filterRowsByDateWindow(rows, 'day', 'mtd')).toEqual([rows[0], rows[2]])
   expect(filterRowsByDateWindow(rows, 'day', 'all_time')).toBe(rows)
-  expect(filterRowsByDateWindow(rows, 'amount', 'mtd')).toBe(rows)
+  expect(filterRowsByDateWindow(rows, 'amount', 'mtd')).toEqual([])
   vi.useFakeTimers({ now: new Date('2024-03-31T12:00:00Z') })
   expect(filterRowsByDateWindow(rows, 'day', 'mtd', 'today')).toEqual([rows[1]])
+})
+
+test('days to come set no period while there are others', () => {
+  vi.useFakeTimers({ now: new Date('2024-04-15T12:00:00Z') })
+  const rows = rowsOn('2024-03-01', '2024-04-02', '2024-05-01', '2206-04-01')
+  expect(filterRowsByDateWindow(rows, 'day', 'mtd')).toEqual([rows[1]])
+  expect(filterRowsByDateWindow(rows.slice(2), 'day', 'mtd')).toEqual([rows[3]])
+  expect(buildSparklineFromDateRows(rows, 'day', 'amount', 'SUM').map(({ label }) => label)).toEqual([
+    'Mar 24',
+    'Apr 24',
+  ])
 })
 
 test('a sparkline has the latest periods, oldest first', () => {
