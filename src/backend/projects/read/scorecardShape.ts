@@ -222,6 +222,7 @@ const BUILDER_STATE: Shape<ScorecardBuilderState> = byTag('templateKind', {
         targetMetricNameColumn: TEXT_OR_BLANK,
         targetPerspectiveColumn: TEXT_OR_BLANK,
         targetPriorColumn: TEXT_OR_BLANK,
+        targetDateColumn: TEXT_OR_BLANK,
         driveFromTargets: need(FLAG),
       }),
     ),

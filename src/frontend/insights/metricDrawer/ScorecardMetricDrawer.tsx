@@ -44,7 +44,7 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
   }, [isWaiting, editor.isLoading])
   const handleSubmit = () => {
     // What arrives in the meantime suggests no other target.
-    editor.change({ targetKind: editor.form.targetKind })
+    editor.change({ staticTarget: editor.form.staticTarget })
     setIsWaiting(true)
   }
   const remove = ({ id }: ScorecardMetric) => {

@@ -10,6 +10,7 @@ import { TextField } from '@/frontend/ui/TextField'
 import { countOf } from '@/shared/counts'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { sortDatesFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { guessAggregation } from '@/shared/insights/scorecard/guessFigures'
 import { CellField, CellValue, SheetPicker, SuggestedCells, WorksheetPicker } from './cellPicker'
 import { type EditorProps, Fold, ItemPicker, Note, Panel, PERIOD_PRESETS, Step } from './formParts'
 import {
@@ -113,7 +114,11 @@ const PrimaryPanel = ({ editor }: EditorProps) => {
             ...group('Other Fields', false),
           ]}
           placeholder={editor.form.primary.valueField}
-          {...bind('valueField')}
+          value={editor.form.primary.valueField}
+          onChange={(valueField) => {
+            const aggregation = fields.find(({ name }) => name === valueField)?.meaning.adds ?? 'SUM'
+            editor.change({ primary: { ...editor.form.primary, valueField, aggregation } })
+          }}
         />
       </Field>
       <Field label="Aggregation">
@@ -143,7 +148,12 @@ const TablePanel = ({ editor }: EditorProps) => {
           showsType
           none="Select column…"
           columns={sortMeasuresFirst(columns)}
-          {...bind('valueField')}
+          value={form.table.valueField}
+          onChange={(valueField) =>
+            change({
+              table: { ...form.table, valueField, aggregation: guessAggregation(columns, valueField) },
+            })
+          }
         />
       </Field>
       <Field label="Aggregation">

@@ -41,6 +41,8 @@ export const buildMetric = (
   if (!rest.name) return { ok: false, error: 'Please enter a metric name.' }
   if (typeof actualSource === 'string') return { ok: false, error: actualSource }
   if (typeof targetBinding === 'string') return { ok: false, error: targetBinding }
+  if (targetBinding.kind === 'prior_percent' && !rest.priorBinding)
+    return { ok: false, error: 'Choose a Prior Period that the target is measured by.' }
   return { ok: true, metric: toMetric({ ...rest, actualSource, targetBinding }, context, stored) }
 }
 

@@ -5,7 +5,11 @@ import type { Option } from '@/frontend/ui/option'
 import { Combobox } from '@/frontend/ui/overlay/Combobox'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { TextField } from '@/frontend/ui/TextField'
-import type { ComparisonPreset } from '@/shared/insights/scorecard/scorecardPeriod'
+import {
+  COMPARISON_PRESETS,
+  type ComparisonPreset,
+  PERIOD_TEXTS,
+} from '@/shared/insights/scorecard/scorecardPeriod'
 import { listSourceColumns } from './metricForm'
 import type { MetricEditor } from './useMetricEditor'
 
@@ -13,14 +17,10 @@ export interface EditorProps {
   editor: MetricEditor
 }
 
-export const PERIOD_PRESETS: Option<ComparisonPreset>[] = [
-  { value: 'mtd', label: 'Month-to-Date (MTD)' },
-  { value: 'qtd', label: 'Quarter-to-Date (QTD)' },
-  { value: 'ytd', label: 'Year-to-Date (YTD)' },
-  { value: 'rolling_30d', label: 'Rolling 30 Days' },
-  { value: 'rolling_90d', label: 'Rolling 90 Days' },
-  { value: 'yoy', label: 'Trailing 12 Months (YoY)' },
-]
+export const PERIOD_PRESETS: Option<ComparisonPreset>[] = COMPARISON_PRESETS.map((value) => ({
+  value,
+  label: PERIOD_TEXTS[value].label,
+}))
 
 export const Step = ({ number, title, children }: { number: number; title: string; children: ReactNode }) => (
   <section aria-label={title} className="flex flex-col gap-3 border-line not-first:border-t not-first:pt-4">

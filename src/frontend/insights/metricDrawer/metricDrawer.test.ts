@@ -142,7 +142,12 @@ describe('saving a new metric', () => {
       { targetBinding: { kind: 'static', value: 80, bandMin: 70, bandMax: 90 } },
     ],
     [
-      { polarity: 'target_band', targetKind: 'prior_percent', bandTolerancePct: -5 },
+      {
+        polarity: 'target_band',
+        targetKind: 'prior_percent',
+        bandTolerancePct: -5,
+        priorKind: 'previous_period',
+      },
       { targetBinding: { kind: 'prior_percent', deltaPercent: 10, bandTolerancePercent: 5 } },
     ],
     [
@@ -194,6 +199,7 @@ describe('saving a new metric', () => {
       { targetKind: 'static', polarity: 'target_band', bandMin: 1 },
       'Enter both Min and Max values for Target Band.',
     ],
+    [{ targetKind: 'prior_percent' }, 'Choose a Prior Period that the target is measured by.'],
     [
       { targetKind: 'worksheet_cell', targetCell: { ...cell, cellA1: '' } },
       'Select a Worksheet and cell reference for the Target.',
@@ -278,11 +284,29 @@ describe('what nobody typed follows the source', () => {
 
   test.each<[Partial<MetricForm>, string[]]>([
     [{}, ['Total Amount', 'Sold', 'Sold']],
-    [onOrders, ['Total Total', 'placed', 'placed']],
+    [onOrders, ['Total', 'placed', 'placed']],
     [{ ...onOrders, table: { ...orders, aggregation: 'AVG' } }, ['Avg Total', 'placed', 'placed']],
     [{ ...onOrders, name: 'Takings', trendDateField: 'paid' }, ['Takings', 'paid', 'placed']],
     [{ sourceKind: 'saved_query' }, ['Renamed', '', '']],
   ])('%j', (edits, expected) => expect(of(edits)).toEqual(expected))
+
+  test('the second period follows the first until it is picked, and the name tells the period', () => {
+    const start = newMetricForm(CONTEXT)
+    const follow = (edits: Partial<MetricForm>, from = start) => {
+      const { name, priorPreset, priorDeltaPct, targetFieldAgg } = applyEdits(from, edits, CONTEXT)
+      return [name, priorPreset, priorDeltaPct, targetFieldAgg]
+    }
+    const primary = { ...start.primary, preset: 'mtd', aggregation: 'AVG' } as const
+    expect(follow({ primary })).toEqual(['Avg Amount MTD', 'mtd', 10, 'AVG'])
+    expect(follow({ primary, priorPreset: 'qtd', polarity: 'lower_better' })).toEqual([
+      'Avg Amount MTD',
+      'qtd',
+      -10,
+      'AVG',
+    ])
+    expect(follow({ targetKind: 'prior_percent', priorKind: 'previous_period' })[0]).toBe('Total Amount YTD')
+    expect(follow({}, toMetricForm(STORED, CONTEXT))).toEqual(['Orders', 'mtd', 10, 'SUM'])
+  })
 
   test('a stored name and date stay, the date as long as the source does', () => {
     const trendBinding = { kind: 'date_field', dateField: 'paid' } as const
@@ -299,6 +323,15 @@ describe('what nobody typed follows the source', () => {
   })
 })
 
+test('of a finished scorecard, whose figures are unlike, no column is proposed', () => {
+  const fields = [
+    fieldOf('MetricName', 'dimension'),
+    fieldOf('ActualValue', 'measure'),
+    fieldOf('TargetValue', 'measure'),
+  ]
+  expect(newMetricForm({ ...CONTEXT, fields })).toMatchObject({ name: '', primary: { valueField: '' } })
+})
+
 test('a new metric starts with a figure that can be true, and without a target', () => {
   const table = catalogTable('returns', 'return_id int, order_id int, sent text, shipped_at text')
   const keys = { ...table, columns: table.columns.map((column) => ({ ...column, nullable: false })) }
@@ -312,13 +345,13 @@ test('a new metric starts with a figure that can be true, and without a target',
 
 describe('suggestions', () => {
   test.each([
-    [{ actual: 1234 }, 'higher_better', [1300, 1100, 1400]],
-    [{ actual: -250 }, 'lower_better', [-270, -280, -230]],
-    [{ actual: 0.37 }, 'higher_better', [0.39, 0.33, 0.41]],
-    [{ actual: 0.0042 }, 'higher_better', []],
+    [{ actual: 1234 }, 'higher_better', [1295, 1111, 1357]],
+    [{ actual: 1234 }, 'lower_better', [1176, 1111, 1357]],
+    [{ actual: -250 }, 'higher_better', [-238.1, -275, -225]],
+    [{ actual: 0.0042 }, 'higher_better', [0.00441, 0.00378, 0.00462]],
     [{ actual: 1234, cutAtRows: 5000 }, 'higher_better', []],
-  ] as const)('targets near %j are round', (result, polarity, targets) =>
-    expect(Object.values(suggestTargets(result, polarity) ?? {}).slice(1)).toEqual(targets),
+  ] as const)('targets near %j are a little better, for %s', (result, polarity, targets) =>
+    expect(Object.values(suggestTargets(result, polarity) ?? {})).toEqual(targets),
   )
 
   test.each([

@@ -2,6 +2,7 @@ import { describeColumn } from '@/shared/columns/describeColumn'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
+import { isCanonicalScorecardDataset } from '@/shared/insights/engine/scorecard/autoDetectScorecardBindings'
 import { resolveScorecardThresholds } from '@/shared/insights/engine/scorecard/metricMath'
 import { followCell } from '@/shared/insights/engine/scorecard/metricSources'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
@@ -33,7 +34,7 @@ import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { CellAnchor } from '@/shared/worksheets/cellAnchor'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
-import { extractSqlColumnHints, suggestCleanTarget } from './suggestions'
+import { extractSqlColumnHints, roundFigure, suggestTarget } from './suggestions'
 
 /** What the form's controls offer to choose from. */
 export interface MetricContext {
@@ -162,11 +163,37 @@ const guessPeriodField = (form: MetricForm, context: MetricContext): string => {
   return form.query.dateField || (listSourceColumns(form, context).find(isDateName) ?? '')
 }
 
+const getColumn = (form: MetricForm): ColumnChoice =>
+  ({
+    primary_dataset: form.primary,
+    table: form.table,
+    saved_query: form.query,
+    worksheet_cell: NO_COLUMN,
+  })[form.sourceKind] ?? NO_COLUMN
+
 const proposeName = (form: MetricForm, context: MetricContext): string => {
-  if (form.sourceKind === 'worksheet_cell') return ''
   if (form.sourceKind === 'saved_query') return findSelectedSavedQuery(form, context)?.name ?? ''
-  const { valueField: valueColumn, aggregation } = form.sourceKind === 'table' ? form.table : form.primary
-  return nameFigure({ valueColumn, aggregation })
+  const { valueField: valueColumn, aggregation, dateField, preset } = getColumn(form)
+  const isRelative = form.targetKind === 'prior_percent' && form.priorKind === 'previous_period'
+  const period = isRelative ? form.priorPreset : dateField ? preset : 'all_time'
+  return nameFigure({ valueColumn, aggregation }, period)
+}
+
+/** The choices that follow others until the user makes them. */
+const proposeChoices = (form: MetricForm, context: MetricContext) => {
+  const { preset, aggregation } = getColumn(form)
+  const dateField = guessPeriodField(form, context)
+  // Goals for a count are numbers to be added up.
+  const goalAggregation = aggregation.startsWith('COUNT') ? 'SUM' : aggregation
+  return {
+    trendDateField: dateField,
+    priorDateField: dateField,
+    drillDateField: dateField,
+    priorPreset: preset === 'all_time' ? 'ytd' : preset,
+    priorDeltaPct: form.polarity === 'lower_better' ? -10 : 10,
+    targetFieldAgg: goalAggregation,
+    priorFieldAgg: aggregation,
+  } satisfies Partial<MetricForm>
 }
 
 const isSameSource = (a: MetricForm, b: MetricForm): boolean =>
@@ -174,23 +201,25 @@ const isSameSource = (a: MetricForm, b: MetricForm): boolean =>
   a.table.fullName === b.table.fullName &&
   a.query.savedQueryId === b.query.savedQueryId
 
-const PERIOD_FIELDS = ['trendDateField', 'priorDateField', 'drillDateField'] as const
+const isDateField = (key: string): boolean => key.endsWith('DateField')
 
-/** The form with the edits. The name and the columns of the periods follow the source, unless they were typed. */
+/** The form with the edits, and with what follows them. */
 export const applyEdits = (
   start: MetricForm,
   edits: Partial<MetricForm>,
   context: MetricContext,
 ): MetricForm => {
-  const form = { ...start, ...edits }
+  const edited = { ...start, ...edits }
+  const earlier = new Map<string, unknown>(Object.entries(proposeChoices(start, context)))
+  const keepsSource = isSameSource(start, edited)
+  const followed = Object.entries(proposeChoices(edited, context)).filter(([key]) => {
+    if (Reflect.get(edits, key) !== undefined) return false
+    const chosen: unknown = Reflect.get(start, key)
+    return chosen === '' || chosen === earlier.get(key) || (isDateField(key) && !keepsSource)
+  })
+  const form: MetricForm = { ...edited, ...Object.fromEntries(followed) }
   const isOwnName = start.name !== '' && start.name !== proposeName(start, context)
-  if (!isOwnName && edits.name === undefined) form.name = proposeName(form, context)
-  const earlier = guessPeriodField(start, context)
-  for (const field of PERIOD_FIELDS) {
-    const isOwn = start[field] !== '' && start[field] !== earlier && isSameSource(start, form)
-    if (!isOwn && edits[field] === undefined) form[field] = guessPeriodField(form, context)
-  }
-  return form
+  return isOwnName || edits.name !== undefined ? form : { ...form, name: proposeName(form, context) }
 }
 
 /** A column that was typed for one source means nothing in another. */
@@ -235,6 +264,8 @@ const readColumn = ({
   anchorMode: dateWindow?.anchorMode ?? 'latest_data',
 })
 
+const NO_COLUMN = readColumn({ valueField: '' })
+
 const readCell = (ref: ScorecardCellRef): CellChoice => {
   const { worksheetId, sheetId = '', cellA1, totalsRow, sourceEnd, sourceRow } = ref
   return { worksheetId, sheetId, cellA1, totalsRow, sourceEnd, sourceRow }
@@ -243,8 +274,9 @@ const readCell = (ref: ScorecardCellRef): CellChoice => {
 export const newMetricForm = (context: MetricContext, initialField?: string): MetricForm => {
   const { config, fields, tables, savedQueries, savedInsights, worksheets } = context
   const measures = fields.filter(({ kind }) => kind === 'measure')
-  const valueField = initialField ?? pickBestMeasure(measures)?.name ?? ''
-  const measure = measures.find(({ name }) => name === valueField)
+  // The rows of a finished scorecard hold unlike figures, which have no sum.
+  const best = isCanonicalScorecardDataset([...fields]) ? undefined : pickBestMeasure(measures)
+  const valueField = initialField ?? best?.name ?? ''
   const [table] = tables
   const [query] = savedQueries
   const worksheetId = worksheets[0]?.id ?? ''
@@ -256,7 +288,7 @@ export const newMetricForm = (context: MetricContext, initialField?: string): Me
       fields.length > 0 ? 'primary_dataset' : table ? 'table' : query ? 'saved_query' : 'worksheet_cell',
     primary: readColumn({
       valueField,
-      aggregation: measure?.meaning.adds ?? (valueField ? 'COUNT' : 'SUM'),
+      aggregation: fields.find(({ name }) => name === valueField)?.meaning.adds,
       dateField: fields.find(({ kind }) => kind === 'date')?.name,
     }),
     table: { ...readColumn(tableColumns), ...tableColumns },
@@ -312,11 +344,8 @@ export const newMetricForm = (context: MetricContext, initialField?: string): Me
 export const toMetricForm = (metric: ScorecardMetric, context: MetricContext): MetricForm => {
   const { name, polarity, weight, owner = '', note = '', unitSuffix = '', perspectiveId = '' } = metric
   const { actualSource, targetBinding, priorBinding, trendBinding, thresholds, drillTarget } = metric
-  const form: MetricForm = {
+  const chosen: MetricForm = {
     ...newMetricForm(context),
-    trendDateField: '',
-    priorDateField: '',
-    drillDateField: '',
     name,
     polarity,
     weight,
@@ -326,6 +355,10 @@ export const toMetricForm = (metric: ScorecardMetric, context: MetricContext): M
     perspectiveId,
     sourceKind: actualSource.kind,
     ...readSource(actualSource, context),
+  }
+  const form: MetricForm = {
+    ...chosen,
+    ...proposeChoices(chosen, context),
     ...(trendBinding?.kind === 'date_field' && {
       trendEnabled: true,
       trendDateField: trendBinding.dateField,
@@ -446,19 +479,16 @@ export const fillEmptyChoices = (start: MetricForm, fresh: MetricForm): MetricFo
   drillWorksheetId: start.drillWorksheetId || fresh.drillWorksheetId,
 })
 
-/** A round target and band near the actual. Undefined if nothing round is near, or if rows were cut. */
+/** A target within reach, and a band around the actual. Undefined without an actual, or if rows were cut. */
 export const suggestTargets = (
   { actual, cutAtRows }: Pick<ScorecardMetricResult, 'actual' | 'cutAtRows'>,
   polarity: ScorecardPolarity,
 ) => {
   if (!actual || cutAtRows !== undefined) return undefined
-  const bounds = [suggestCleanTarget(actual, 0.9), suggestCleanTarget(actual, 1.1)]
-  const staticTarget = suggestCleanTarget(actual, polarity === 'lower_better' ? 1.08 : 1.05)
-  if (staticTarget === 0 || bounds.includes(0)) return undefined
+  const reach = Math.abs(actual) / 10
   return {
-    targetKind: 'static' as const,
-    staticTarget,
-    bandMin: Math.min(...bounds),
-    bandMax: Math.max(...bounds),
+    staticTarget: suggestTarget(actual, polarity === 'lower_better'),
+    bandMin: roundFigure(actual - reach),
+    bandMax: roundFigure(actual + reach),
   }
 }

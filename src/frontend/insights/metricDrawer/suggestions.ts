@@ -38,9 +38,15 @@ export const listNumericSheetCells = (workbook: WorkbookDocument | null | undefi
     .slice(0, MAX_SUGGESTIONS)
 }
 
-/** Two significant digits, and none finer than a hundredth. */
-export const suggestCleanTarget = (actual: number, multiplier: number): number => {
-  const raw = actual * multiplier
-  const step = 10 ** Math.max(Math.floor(Math.log10(Math.abs(raw))) - 1, -2)
-  return Number((Math.sign(raw) * Math.round(Math.abs(raw) / step) * step).toPrecision(6))
+/** To four digits: fewer would move a target by more than its distance to a status. */
+export const roundFigure = (figure: number, round = Math.round): number => {
+  if (figure === 0) return 0
+  const step = 10 ** (Math.floor(Math.log10(Math.abs(figure))) - 3)
+  return Number((round(figure / step) * step).toPrecision(6))
+}
+
+/** Five percent better than the actual, or a little less. */
+export const suggestTarget = (actual: number, isLowerBetter: boolean): number => {
+  const grows = actual > 0 !== isLowerBetter
+  return roundFigure(grows ? actual * 1.05 : actual / 1.05, isLowerBetter ? Math.ceil : Math.floor)
 }

@@ -65,10 +65,10 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
   const form = applyEdits({ ...opened, ...suggested }, edits, context)
 
   const change = (patch: Partial<MetricForm>) => {
-    const { targetKind, staticTarget, bandMin, bandMax } = form
+    const { staticTarget, bandMin, bandMax } = form
     const targets = { staticTarget, bandMin, bandMax }
     // Once the user types one of the three, none is suggested from the actual any more.
-    const settled = Object.keys(targets).some((key) => key in patch) && { targetKind, ...targets }
+    const settled = Object.keys(targets).some((key) => key in patch) && targets
     setEdits((earlier) => addEdits(form, earlier, { ...settled, ...patch }))
   }
   return {

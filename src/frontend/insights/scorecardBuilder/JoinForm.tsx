@@ -3,16 +3,17 @@ import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { sortDatesFirst, sortLabelsFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { guessAggregation } from '@/shared/insights/scorecard/guessFigures'
 import { findTable, type JoinChoices } from './builderChoices'
 import { ALL_TIME, FormSection, POP_PRESETS, type TemplateFormProps } from './formParts'
-import { guessFactSide, guessTargetSide } from './guessChoices'
+import { guessFactSide, guessTargetSide, matchTarget } from './guessChoices'
 
 const WINDOWS = [ALL_TIME, ...POP_PRESETS]
 
 const card = 'grid grid-cols-6 gap-3 rounded-xl border border-line bg-subtle p-3'
 const half = 'col-span-3'
 
-export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinChoices>) => {
+export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormProps<JoinChoices>) => {
   const facts = findTable(tables, choices.factTableFullName)
   const targets = findTable(tables, choices.targetTableFullName)
   const change = (patch: Partial<JoinChoices>) => onChange({ ...choices, ...patch })
@@ -28,7 +29,7 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
             <TablePicker
               tables={tables}
               value={choices.factTableFullName}
-              onChange={(table) => change(guessFactSide(table, targets))}
+              onChange={(table) => change(guessFactSide(table, targets, dialect))}
             />
           </Field>
           <Field label="Join Key Column" className={half}>
@@ -42,7 +43,14 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
             <ColumnPicker
               none="Select column…"
               columns={sortMeasuresFirst(facts?.columns)}
-              {...bind('factValueColumn')}
+              value={choices.factValueColumn}
+              onChange={(column) =>
+                change({
+                  factValueColumn: column,
+                  factAggregation: guessAggregation(facts?.columns, column),
+                  targetValueColumn: matchTarget(column, targets),
+                })
+              }
             />
           </Field>
           <Field label="Aggregation" className="col-span-2">
@@ -62,7 +70,7 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
             <TablePicker
               tables={tables}
               value={choices.targetTableFullName}
-              onChange={(table) => change(guessTargetSide(facts, table))}
+              onChange={(table) => change(guessTargetSide(facts, table, dialect))}
             />
           </Field>
           <Field label="Target Join Key" className={half}>
@@ -77,6 +85,13 @@ export const JoinForm = ({ tables, choices, onChange }: TemplateFormProps<JoinCh
               none="Select target…"
               columns={sortMeasuresFirst(targets?.columns)}
               {...bind('targetValueColumn')}
+            />
+          </Field>
+          <Field label="Target Date Column (optional)" className={half}>
+            <ColumnPicker
+              none="None"
+              columns={sortDatesFirst(targets?.columns)}
+              {...bind('targetDateColumn')}
             />
           </Field>
           <Field label="Perspective Column (opt)" className={half}>

@@ -6,14 +6,14 @@ import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { sortDatesFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
 import { findTable, type PopChoices } from './builderChoices'
 import { FigureField, FormSection, MetricCards, POP_PRESETS, type TemplateFormProps } from './formParts'
-import { guessNextPopRow, withPopTable } from './guessChoices'
+import { changePopPeriod, findPopPeriod, guessNextPopRow, withPopTable } from './guessChoices'
 
 const ANCHORS = [
   { value: 'latest_data', label: 'Latest Data' },
   { value: 'today', label: 'Today' },
 ] as const
 
-export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoices>) => {
+export const PopForm = ({ tables, dialect, choices, onChange }: TemplateFormProps<PopChoices>) => {
   const { metrics } = choices
   const table = findTable(tables, choices.tableFullName)
   const change = (patch: Partial<PopChoices>) => onChange({ ...choices, ...patch })
@@ -25,7 +25,7 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
             <TablePicker
               tables={tables}
               value={choices.tableFullName}
-              onChange={(picked) => onChange(withPopTable(choices, table, picked))}
+              onChange={(picked) => onChange(withPopTable(choices, table, picked, dialect))}
             />
           </Field>
           <Field label="Date Column">
@@ -43,11 +43,13 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
             columns={3}
             options={POP_PRESETS.map((preset) => ({ ...preset, disabled: choices.includeTrendRows }))}
             value={choices.preset}
-            onChange={(preset) => change({ preset })}
+            onChange={(preset) => onChange(changePopPeriod(choices, { preset }, table))}
           />
         </Field>
         {choices.includeTrendRows && (
-          <p className="text-muted text-sm">Shows the latest month, compared with the month before.</p>
+          <p className="text-muted text-sm">
+            Shows the latest month, compared with the same days of the month before.
+          </p>
         )}
         <div className="flex flex-wrap items-center justify-between gap-x-3 gap-y-1.5 text-sm/5">
           <Field inline label="Anchor:">
@@ -60,7 +62,7 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
           </Field>
           <Checkbox
             checked={choices.includeTrendRows}
-            onChange={(includeTrendRows) => change({ includeTrendRows })}
+            onChange={(includeTrendRows) => onChange(changePopPeriod(choices, { includeTrendRows }, table))}
           >
             Include Monthly Trend Rows (sparklines)
           </Checkbox>
@@ -68,12 +70,12 @@ export const PopForm = ({ tables, choices, onChange }: TemplateFormProps<PopChoi
       </FormSection>
       <FormSection
         title={`2. Metrics to Include (${metrics.length})`}
-        onAddRow={() => change({ metrics: [...metrics, guessNextPopRow(metrics, table)] })}
+        onAddRow={() => change({ metrics: [...metrics, guessNextPopRow(choices, table)] })}
       >
         <MetricCards
           rows={metrics}
           onChange={(rows) => change({ metrics: rows })}
-          tableOf={() => table}
+          sourceOf={() => ({ table, period: findPopPeriod(choices) })}
           namePlaceholder={(position) => `Metric ${position} Name`}
           removeLabel="Remove metric row"
         >

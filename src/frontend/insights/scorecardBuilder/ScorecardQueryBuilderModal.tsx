@@ -13,7 +13,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { type BuilderChoices, restoreChoices, type Tables, toBuilderState } from './builderChoices'
 import { applyBuilderSql, openBuilderSql, type ScorecardBuilderPayload, saveBuilderSql } from './builderExits'
-import { guessChoices } from './guessChoices'
+import { changeChoices, guessChoices } from './guessChoices'
 import { JoinForm } from './JoinForm'
 import { PopForm } from './PopForm'
 import { DIALECT_LABELS, PreviewPane } from './PreviewPane'
@@ -29,14 +29,19 @@ const TEMPLATES = [
 const ALL_DIALECTS: SqlDialect[] = ['tsql', 'postgres', 'mysql', 'oracle', 'sqlite', 'duckdb']
 
 /** Guesses are made once, from the first catalog that has tables. A refresh of the schema changes no choice. */
-const useBuilderChoices = (tables: Tables, initialState: unknown) => {
+const useBuilderChoices = (tables: Tables, dialect: SqlDialect, initialState: unknown) => {
   const [guessedFrom, setGuessedFrom] = useState(tables)
   if (guessedFrom.length === 0 && tables.length > 0) setGuessedFrom(tables)
   const [stored] = useState(initialState)
-  const start = useMemo(() => restoreChoices(guessChoices(guessedFrom), stored), [guessedFrom, stored])
+  const start = useMemo(
+    () => restoreChoices(guessChoices(guessedFrom, dialect), stored),
+    [guessedFrom, dialect, stored],
+  )
   const [edits, setEdits] = useState<Partial<BuilderChoices>>({})
-  const change = (patch: Partial<BuilderChoices>) => setEdits((earlier) => ({ ...earlier, ...patch }))
-  return { choices: { ...start, ...edits }, change }
+  const choices = { ...start, ...edits }
+  const change = (patch: Partial<BuilderChoices>) =>
+    setEdits((earlier) => ({ ...earlier, ...changeChoices(choices, patch, tables) }))
+  return { choices, change }
 }
 
 interface ScorecardQueryBuilderModalProps {
@@ -51,9 +56,10 @@ export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQ
   const [pickedDialect, setPickedDialect] = useState<SqlDialect>()
   const [isSaving, setIsSaving] = useState(false)
   const [actionError, setActionError] = useState<string | null>(null)
-  const { choices, change } = useBuilderChoices(tables, initialState)
+  const { choices, change } = useBuilderChoices(tables, connectionDialect, initialState)
   const { templateKind, pop, union, join } = choices
   const dialect = pickedDialect ?? connectionDialect
+  const scope = { tables, dialect: connectionDialect }
   const sqlPreviewResult = useMemo(
     () => previewSql({ templateKind, pop, union, join }, tables, dialect),
     [templateKind, pop, union, join, tables, dialect],
@@ -157,11 +163,11 @@ export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQ
               </p>
             </Callout>
           ) : templateKind === 'period_over_period' ? (
-            <PopForm tables={tables} choices={pop} onChange={(next) => change({ pop: next })} />
+            <PopForm {...scope} choices={pop} onChange={(next) => change({ pop: next })} />
           ) : templateKind === 'multi_metric_union' ? (
-            <UnionForm tables={tables} choices={union} onChange={(next) => change({ union: next })} />
+            <UnionForm {...scope} choices={union} onChange={(next) => change({ union: next })} />
           ) : (
-            <JoinForm tables={tables} choices={join} onChange={(next) => change({ join: next })} />
+            <JoinForm {...scope} choices={join} onChange={(next) => change({ join: next })} />
           )}
         </div>
         <PreviewPane

@@ -1,20 +1,22 @@
 import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insights/studio/scorecard/pickers'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { sortDatesFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
+import { COMPARISON_PRESETS, PERIOD_TEXTS } from '@/shared/insights/scorecard/scorecardPeriod'
 import { findTable, type UnionChoices } from './builderChoices'
-import {
-  ALL_TIME,
-  FigureField,
-  FormSection,
-  MetricCards,
-  POP_PRESETS,
-  type TemplateFormProps,
-} from './formParts'
+import { ALL_TIME, FigureField, FormSection, MetricCards, type TemplateFormProps } from './formParts'
 import { guessNextUnionRow, guessUnionColumns } from './guessChoices'
 
-const WINDOWS = [ALL_TIME, ...POP_PRESETS.map(({ value, shortLabel }) => ({ value, label: shortLabel }))]
+const WINDOWS = [
+  ALL_TIME,
+  ...COMPARISON_PRESETS.map((value) => ({ value, label: PERIOD_TEXTS[value].short })),
+]
 
-export const UnionForm = ({ tables, choices: { metrics }, onChange }: TemplateFormProps<UnionChoices>) => (
+export const UnionForm = ({
+  tables,
+  dialect,
+  choices: { metrics },
+  onChange,
+}: TemplateFormProps<UnionChoices>) => (
   <FormSection
     title={`Cross-Table Metric Blocks (${metrics.length})`}
     help={
@@ -23,12 +25,15 @@ export const UnionForm = ({ tables, choices: { metrics }, onChange }: TemplateFo
         <code className="whitespace-nowrap font-mono">UNION ALL</code> query.
       </>
     }
-    onAddRow={() => onChange({ metrics: [...metrics, guessNextUnionRow(metrics, tables)] })}
+    onAddRow={() => onChange({ metrics: [...metrics, guessNextUnionRow(metrics, tables, dialect)] })}
   >
     <MetricCards
       rows={metrics}
       onChange={(rows) => onChange({ metrics: rows })}
-      tableOf={({ tableFullName }) => findTable(tables, tableFullName)}
+      sourceOf={({ tableFullName, dateColumn, periodPreset }) => ({
+        table: findTable(tables, tableFullName),
+        period: dateColumn ? periodPreset : 'all_time',
+      })}
       namePlaceholder={() => 'Metric Name'}
       removeLabel="Remove union metric row"
     >

@@ -5,29 +5,31 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { NumberField } from '@/frontend/ui/NumberField'
 import type { Option } from '@/frontend/ui/option'
 import { TextField } from '@/frontend/ui/TextField'
-import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { PopMetricRow } from '@/shared/insights/scorecard/scorecardBuilderState'
-import type { ComparisonPreset } from '@/shared/insights/scorecard/scorecardPeriod'
+import {
+  COMPARISON_PRESETS,
+  type ComparisonPreset,
+  PERIOD_TEXTS,
+} from '@/shared/insights/scorecard/scorecardPeriod'
 import type { Tables } from './builderChoices'
-import { changeRow } from './guessChoices'
+import { changeRow, type RowSource } from './guessChoices'
 import { parseOptionalNumber } from './previewSql'
 
 export interface TemplateFormProps<Choices> {
   tables: Tables
+  /** Of the connection: it reads the proposed dates. */
+  dialect: SqlDialect
   choices: Choices
   onChange: (choices: Choices) => void
 }
 
-export const POP_PRESETS: (Option<ComparisonPreset> & { shortLabel: string })[] = [
-  { value: 'mtd', label: 'MTD vs Prior Month', shortLabel: 'MTD' },
-  { value: 'qtd', label: 'QTD vs Prior Quarter', shortLabel: 'QTD' },
-  { value: 'ytd', label: 'YTD vs Prior Year', shortLabel: 'YTD' },
-  { value: 'rolling_30d', label: 'Rolling 30d vs Prior 30d', shortLabel: '30d' },
-  { value: 'rolling_90d', label: 'Rolling 90d vs Prior 90d', shortLabel: '90d' },
-  { value: 'yoy', label: 'Trailing 12m (YoY)', shortLabel: 'YoY' },
-]
+export const POP_PRESETS: Option<ComparisonPreset>[] = COMPARISON_PRESETS.map((value) => ({
+  value,
+  label: PERIOD_TEXTS[value].comparison,
+}))
 
-export const ALL_TIME = { value: 'all_time', label: 'All Time' } as const
+export const ALL_TIME = { value: 'all_time', label: PERIOD_TEXTS.all_time.label } as const
 
 interface FormSectionProps {
   title: string
@@ -56,7 +58,7 @@ export const FormSection = ({ title, help, onAddRow, children }: FormSectionProp
 interface MetricCardsProps<Row> {
   rows: Row[]
   onChange: (rows: Row[]) => void
-  tableOf: (row: Row) => CatalogTable | undefined
+  sourceOf: (row: Row) => RowSource
   namePlaceholder: (position: number) => string
   removeLabel: string
   /** The controls under a row's name. */
@@ -67,7 +69,7 @@ interface MetricCardsProps<Row> {
 export const MetricCards = <Row extends PopMetricRow>({
   rows,
   onChange,
-  tableOf,
+  sourceOf,
   namePlaceholder,
   removeLabel,
   children,
@@ -105,7 +107,7 @@ export const MetricCards = <Row extends PopMetricRow>({
         </div>
         {children(row, (patch) =>
           replace(
-            changeRow(row, patch, [tableOf(row), tableOf({ ...row, ...patch })], rows.toSpliced(index, 1)),
+            changeRow(row, patch, [sourceOf(row), sourceOf({ ...row, ...patch })], rows.toSpliced(index, 1)),
           ),
         )}
       </fieldset>

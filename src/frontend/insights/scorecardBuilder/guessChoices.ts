@@ -1,16 +1,21 @@
+import { readNameWords } from '@/shared/columns/nameWords'
 import type { CatalogColumn, CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { isDate, isMeasure, isTotal, sortLabelsFirst } from '@/shared/insights/scorecard/columnOrders'
 import {
   type FigureChoice,
+  guessAggregation,
   guessDateColumn,
   guessFigures,
   nameFigure,
 } from '@/shared/insights/scorecard/guessFigures'
 import type { PopMetricRow, UnionMetricRow } from '@/shared/insights/scorecard/scorecardBuilderState'
+import type { ScorecardPeriodPreset } from '@/shared/insights/scorecard/scorecardPeriod'
 import { isGoalName, isTargetName } from '@/shared/insights/scorecard/targetNames'
 import {
   type BuilderChoices,
+  findTable,
   type JoinChoices,
   newPopRow,
   newUnionRow,
@@ -25,30 +30,50 @@ const PRIOR_NAME_RE = /prior|prev|baseline/i
 type Table = CatalogTable | undefined
 
 /** Every choice of all three templates that can be guessed; the preview says what the others lack. */
-export const guessChoices = (tables: Tables): BuilderChoices => {
+export const guessChoices = (tables: Tables, dialect: SqlDialect): BuilderChoices => {
   const facts = findFactTable(tables)
   const targets = findTargetTable(tables.filter((table) => table !== facts))
-  return {
+  const choices: BuilderChoices = {
     templateKind: 'period_over_period',
-    title: `${facts?.name ?? 'Executive'} Scorecard KPIs`,
+    title: '',
     pop: {
       tableFullName: facts?.fullName ?? '',
-      dateColumn: guessDateColumn(facts?.columns),
+      dateColumn: guessDateColumn(facts?.columns, dialect),
       preset: 'ytd',
       anchorMode: 'latest_data',
       includeTrendRows: false,
-      metrics: guessPopRows(facts),
+      metrics: guessPopRows(facts, 'ytd'),
     },
-    union: { metrics: facts ? guessUnionRows(facts, tables[1] ?? facts) : [] },
+    union: { metrics: facts ? guessUnionRows(facts, tables[1] ?? facts, dialect) : [] },
     join: {
-      ...guessFactSide(facts, targets),
+      ...guessFactSide(facts, targets, dialect),
       periodPreset: 'all_time',
       anchorMode: 'latest_data',
-      ...guessTargetSide(facts, targets),
+      ...guessTargetSide(facts, targets, dialect),
       driveFromTargets: true,
     },
   }
+  return { ...choices, title: proposeTitle(choices, tables) }
 }
+
+const proposeTitle = ({ templateKind, pop, union, join }: BuilderChoices, tables: Tables): string => {
+  const fullName = {
+    period_over_period: pop.tableFullName,
+    multi_metric_union: union.metrics[0]?.tableFullName ?? '',
+    category_target_join: join.factTableFullName,
+  }[templateKind]
+  return `${findTable(tables, fullName)?.name ?? 'Executive'} Scorecard KPIs`
+}
+
+/** Unless it was typed, the title follows the table. */
+export const changeChoices = (
+  choices: BuilderChoices,
+  patch: Partial<BuilderChoices>,
+  tables: Tables,
+): Partial<BuilderChoices> =>
+  choices.title === proposeTitle(choices, tables)
+    ? { title: proposeTitle({ ...choices, ...patch }, tables), ...patch }
+    : patch
 
 const FACT_TABLE_RULES = [[isDate, isTotal], [isDate, isMeasure], [isMeasure]]
 
@@ -67,18 +92,23 @@ const findTargetTable = (tables: Tables): Table =>
   tables.find(({ name, columns }) => isGoalName(name) && columns.some(isMeasure)) ??
   tables.find(({ name, columns }) => isTargetName(name) && findTargetValue(columns))
 
-const findTargetValue = (columns: readonly CatalogColumn[]): string | undefined => {
-  const named = guessFigures(columns).filter(({ valueColumn }) => isTargetName(valueColumn))
-  return (named.find(({ valueColumn }) => !PRIOR_NAME_RE.test(valueColumn)) ?? named[0])?.valueColumn
+const findTargetValue = (columns: readonly CatalogColumn[]): string | undefined =>
+  guessFigures(columns).find(({ valueColumn }) => isTargetName(valueColumn))?.valueColumn
+
+/** What a row's figure is taken from. */
+export interface RowSource {
+  table: Table
+  /** Absent: all time. */
+  period?: ScorecardPeriodPreset
 }
 
 /** A scorecard joins rows with the same name into one metric, so a guess takes an unused name. */
 const nameRow = (
   figure: FigureChoice,
-  table: Table,
+  { table, period }: RowSource,
   others: readonly Pick<PopMetricRow, 'metricName'>[],
 ): string => {
-  const name = nameFigure(figure) || `Metric ${others.length + 1}`
+  const name = nameFigure(figure, period) || `Metric ${others.length + 1}`
   const taken = new Set(others.map(({ metricName }) => metricName.trim()))
   const qualified = table ? `${name} (${table.name})` : name
   let free = taken.has(name) ? qualified : name
@@ -86,80 +116,124 @@ const nameRow = (
   return free
 }
 
-const isProposedName = (row: PopMetricRow, table: Table): boolean => {
+const isProposedName = (row: PopMetricRow, { table, period }: RowSource): boolean => {
   const name = row.metricName.trim()
-  const figure = nameFigure(row)
+  const figure = nameFigure(row, period)
   return /^(Metric \d+)?$/.test(name) || name === figure || name.startsWith(`${figure} (${table?.name})`)
 }
 
-/** Unless it was typed, a row's name follows its column. Takes the tables before and after the change. */
+/** A row adds up as its column does, and is named after it unless a name was typed. */
 export const changeRow = <Row extends PopMetricRow>(
   row: Row,
   patch: Partial<Row>,
-  [before, after]: [Table, Table],
+  [before, after]: [RowSource, RowSource],
   others: readonly PopMetricRow[],
 ): Row => {
-  const changed = { ...row, ...patch }
+  const { valueColumn } = patch
+  const aggregation =
+    valueColumn === undefined ? row.aggregation : guessAggregation(after.table?.columns, valueColumn)
+  const changed = { ...row, aggregation, ...patch }
   if (!isProposedName(row, before)) return changed
   return { ...changed, metricName: nameRow(changed, after, others) }
 }
 
 const NO_FIGURE: FigureChoice = { valueColumn: '', aggregation: 'SUM' }
 
-const guessPopRows = (facts: Table): PopMetricRow[] => {
-  const [first = NO_FIGURE, second] = guessFigures(facts?.columns)
-  const rows = [newPopRow({ ...first, metricName: nameRow(first, facts, []), perspective: 'Financial' })]
+const guessPopRows = (table: Table, period: ScorecardPeriodPreset): PopMetricRow[] => {
+  const [first = NO_FIGURE, second] = guessFigures(table?.columns)
+  const source = { table, period }
+  const rows = [newPopRow({ ...first, metricName: nameRow(first, source, []), perspective: 'Financial' })]
   if (!second) return rows
-  const average = { ...second, aggregation: 'AVG' } as const
   return [
     ...rows,
-    newPopRow({ ...average, metricName: nameRow(average, facts, rows), perspective: 'Operations' }),
+    newPopRow({ ...second, metricName: nameRow(second, source, rows), perspective: 'Operations' }),
   ]
 }
 
-/** Keeps each row's aggregation where the new column allows it. */
-export const withPopTable = (pop: PopChoices, before: Table, table: CatalogTable): PopChoices => {
+/** Monthly rows have no period of their own. */
+export const findPopPeriod = ({ includeTrendRows, preset }: PopChoices): ScorecardPeriodPreset =>
+  includeTrendRows ? 'all_time' : preset
+
+export const changePopPeriod = (pop: PopChoices, patch: Partial<PopChoices>, table: Table): PopChoices => {
+  const changed = { ...pop, ...patch }
+  const sources: [RowSource, RowSource] = [
+    { table, period: findPopPeriod(pop) },
+    { table, period: findPopPeriod(changed) },
+  ]
+  const metrics: PopMetricRow[] = []
+  for (const row of pop.metrics) metrics.push(changeRow(row, {}, sources, metrics))
+  return { ...changed, metrics }
+}
+
+export const withPopTable = (
+  pop: PopChoices,
+  before: Table,
+  table: CatalogTable,
+  dialect: SqlDialect,
+): PopChoices => {
   const figures = guessFigures(table.columns)
+  const period = findPopPeriod(pop)
   const metrics: PopMetricRow[] = []
   for (const [index, row] of pop.metrics.entries()) {
     const [first = NO_FIGURE] = figures
     const figure = figures[index] ?? (first.aggregation === 'COUNT' ? NO_FIGURE : first)
-    const aggregation = figure.aggregation === 'SUM' ? row.aggregation : figure.aggregation
-    metrics.push(changeRow(row, { ...figure, aggregation }, [before, table], metrics))
+    metrics.push(
+      changeRow(
+        row,
+        { ...figure },
+        [
+          { table: before, period },
+          { table, period },
+        ],
+        metrics,
+      ),
+    )
   }
-  return { ...pop, tableFullName: table.fullName, dateColumn: guessDateColumn(table.columns), metrics }
+  return {
+    ...pop,
+    tableFullName: table.fullName,
+    dateColumn: guessDateColumn(table.columns, dialect),
+    metrics,
+  }
 }
 
-export const guessNextPopRow = (rows: PopMetricRow[], table: Table): PopMetricRow => {
+export const guessNextPopRow = (pop: PopChoices, table: Table): PopMetricRow => {
   const figures = guessFigures(table?.columns)
-  const isUnused = ({ valueColumn }: FigureChoice) => rows.every((row) => row.valueColumn !== valueColumn)
+  const isUnused = ({ valueColumn }: FigureChoice) =>
+    pop.metrics.every((row) => row.valueColumn !== valueColumn)
   const figure = figures.find(isUnused) ?? figures[0] ?? NO_FIGURE
-  return newPopRow({ ...figure, metricName: nameRow(figure, table, rows) })
+  return newPopRow({
+    ...figure,
+    metricName: nameRow(figure, { table, period: findPopPeriod(pop) }, pop.metrics),
+  })
 }
 
 const guessUnionRow = (
   table: Table,
   rows: UnionMetricRow[],
+  dialect: SqlDialect,
   figure: FigureChoice = guessFigures(table?.columns)[0] ?? NO_FIGURE,
 ): UnionMetricRow =>
   newUnionRow({
     tableFullName: table?.fullName ?? '',
-    dateColumn: guessDateColumn(table?.columns),
+    dateColumn: guessDateColumn(table?.columns, dialect),
     ...figure,
-    metricName: nameRow(figure, table, rows),
+    metricName: nameRow(figure, { table }, rows),
   })
 
-const guessUnionRows = (facts: CatalogTable, second: CatalogTable): UnionMetricRow[] => {
-  const rows = [{ ...guessUnionRow(facts, []), perspective: 'Financial' }]
-  const [first, other = first] = guessFigures(second.columns)
-  if (!first || !other || (second === facts && first.aggregation === 'COUNT')) return rows
-  const figure = second === facts ? ({ ...other, aggregation: 'AVG' } as const) : first
-  return [...rows, { ...guessUnionRow(second, rows, figure), perspective: 'Operations' }]
+const guessUnionRows = (facts: CatalogTable, second: CatalogTable, dialect: SqlDialect): UnionMetricRow[] => {
+  const rows = [{ ...guessUnionRow(facts, [], dialect), perspective: 'Financial' }]
+  const figure = guessFigures(second.columns)[second === facts ? 1 : 0]
+  if (!figure) return rows
+  return [...rows, { ...guessUnionRow(second, rows, dialect, figure), perspective: 'Operations' }]
 }
 
 /** Each new block takes the next table. */
-export const guessNextUnionRow = (rows: UnionMetricRow[], tables: Tables): UnionMetricRow =>
-  guessUnionRow(tables[rows.length % tables.length], rows)
+export const guessNextUnionRow = (
+  rows: UnionMetricRow[],
+  tables: Tables,
+  dialect: SqlDialect,
+): UnionMetricRow => guessUnionRow(tables[rows.length % tables.length], rows, dialect)
 
 export const guessUnionColumns = (table: CatalogTable): Partial<UnionMetricRow> => ({
   tableFullName: table.fullName,
@@ -182,27 +256,51 @@ const guessKeys = (facts: Table, targets: Table) => {
   return { factKeyColumn: '', targetKeyColumn: '' }
 }
 
-export const guessFactSide = (facts: Table, targets: Table) => {
-  const { valueColumn, aggregation } = guessFigures(facts?.columns)[0] ?? NO_FIGURE
-  return {
-    ...guessKeys(facts, targets),
-    factTableFullName: facts?.fullName ?? '',
-    factValueColumn: valueColumn,
-    factAggregation: aggregation,
-    factDateColumn: guessDateColumn(facts?.columns),
-    factPerspectiveColumn: '',
-  } satisfies Partial<JoinChoices>
+/** What a column measures: `revenue` and `target_revenue` have it in common. */
+const subjectOf = (name: string): string =>
+  readNameWords(name)
+    .filter((word) => !isTargetName(word))
+    .join(' ')
+
+/** The column with the targets of a fact. Empty without one of the same measure. */
+export const matchTarget = (factColumn: string, targets: Table): string => {
+  const same = guessFigures(targets?.columns).filter(
+    ({ valueColumn }) => subjectOf(valueColumn) === subjectOf(factColumn),
+  )
+  return (same.find(({ valueColumn }) => isTargetName(valueColumn)) ?? same[0])?.valueColumn ?? ''
 }
 
-export const guessTargetSide = (facts: Table, targets: Table) => {
+/** The fact that has targets, if there is one. */
+const guessMeasure = (facts: Table, targets: Table) => {
+  const figures = guessFigures(facts?.columns)
+  const matched = figures.find(({ valueColumn }) => matchTarget(valueColumn, targets))
+  const { valueColumn, aggregation } = matched ?? figures[0] ?? NO_FIGURE
+  return {
+    factValueColumn: valueColumn,
+    factAggregation: aggregation,
+    targetValueColumn: matchTarget(valueColumn, targets),
+  }
+}
+
+export const guessFactSide = (facts: Table, targets: Table, dialect: SqlDialect) =>
+  ({
+    ...guessKeys(facts, targets),
+    ...guessMeasure(facts, targets),
+    factTableFullName: facts?.fullName ?? '',
+    factDateColumn: guessDateColumn(facts?.columns, dialect),
+    factPerspectiveColumn: '',
+  }) satisfies Partial<JoinChoices>
+
+export const guessTargetSide = (facts: Table, targets: Table, dialect: SqlDialect) => {
   const columns = targets?.columns ?? []
   const labels = columns.filter((column) => !isNumericSqlType(column.dataType) && !isDate(column))
   const matching = (pattern: RegExp, among: CatalogColumn[]) =>
     among.find(({ name }) => pattern.test(name))?.name ?? ''
   return {
     ...guessKeys(facts, targets),
+    ...guessMeasure(facts, targets),
     targetTableFullName: targets?.fullName ?? '',
-    targetValueColumn: findTargetValue(columns) ?? columns.find(isMeasure)?.name ?? '',
+    targetDateColumn: guessDateColumn(columns, dialect),
     targetMetricNameColumn: '',
     targetPerspectiveColumn: matching(PERSPECTIVE_NAME_RE, labels),
     targetPriorColumn: matching(PRIOR_NAME_RE, columns.filter(isMeasure)),

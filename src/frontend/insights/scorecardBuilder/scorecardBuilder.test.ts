@@ -5,11 +5,15 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { type BuilderChoices, restoreChoices, toBuilderState } from './builderChoices'
 import { applyBuilderSql } from './builderExits'
 import {
+  changeChoices,
+  changePopPeriod,
   changeRow,
   guessChoices,
   guessNextPopRow,
   guessNextUnionRow,
   guessTargetSide,
+  matchTarget,
+  type RowSource,
   withPopTable,
 } from './guessChoices'
 import { previewSql } from './previewSql'
@@ -28,27 +32,30 @@ const ORDERS = catalogTable(
 const REFUNDS = catalogTable('refunds', 'reason text, net_amount money')
 const BUDGET = catalogTable(
   'budget',
-  'department_id int, region text, prev_note text, pillar text, cost int, goal int, prev_goal int',
+  'department_id int, region text, prev_note text, pillar text, cost int, net_amount_goal int, prev_goal int, due date',
 )
+
+const YTD: RowSource = { table: ORDERS, period: 'ytd' }
 
 const namesOf = ({ metrics }: { metrics: { metricName: string }[] }) => metrics.map((row) => row.metricName)
 
 describe('guesses', () => {
   test('the facts are a table with a date and a business measure, the targets one that is named so', () => {
-    expect(guessChoices([STORES, ORDERS, REFUNDS, BUDGET])).toMatchObject({
+    expect(guessChoices([STORES, ORDERS, REFUNDS, BUDGET], 'sqlite')).toMatchObject({
       title: 'orders Scorecard KPIs',
       pop: {
         dateColumn: 'placed_at',
         metrics: [
-          { metricName: 'Total Net amount', aggregation: 'SUM' },
-          { metricName: 'Avg Weight', aggregation: 'AVG' },
+          { metricName: 'Total Net amount YTD', aggregation: 'SUM' },
+          { metricName: 'Avg Weight YTD', aggregation: 'AVG' },
         ],
       },
       join: {
         factKeyColumn: 'region',
         targetKeyColumn: 'region',
         targetTableFullName: 'main.budget',
-        targetValueColumn: 'goal',
+        targetValueColumn: 'net_amount_goal',
+        targetDateColumn: 'due',
         targetPerspectiveColumn: 'pillar',
         targetPriorColumn: 'prev_goal',
       },
@@ -56,33 +63,33 @@ describe('guesses', () => {
   })
 
   test('a table with one number has no second measure', () => {
-    const { pop, union } = guessChoices([REFUNDS])
-    expect(namesOf(pop)).toEqual(['Total Net amount'])
-    expect(namesOf(union)).toEqual(['Total Net amount', 'Avg Net amount'])
+    const { pop, union } = guessChoices([REFUNDS], 'sqlite')
+    expect([namesOf(pop), namesOf(union)]).toEqual([['Total Net amount YTD'], ['Total Net amount']])
   })
 
   test('no guess repeats a name', () => {
     const tables = [ORDERS, REFUNDS]
-    const { union } = guessChoices(tables)
-    for (let more = 0; more < 2; more++) union.metrics.push(guessNextUnionRow(union.metrics, tables))
+    const { union } = guessChoices(tables, 'sqlite')
+    for (let more = 0; more < 2; more++)
+      union.metrics.push(guessNextUnionRow(union.metrics, tables, 'sqlite'))
     expect(namesOf(union).map((name) => name.replace('Total Net amount', '…'))).toEqual([
       '…',
       '… (refunds)',
       '… (orders)',
       '… (refunds) 2',
     ])
-    expect(guessNextPopRow(guessChoices([ORDERS]).pop.metrics, ORDERS).metricName).toBe(
-      'Total Net amount (orders)',
+    expect(guessNextPopRow(guessChoices([ORDERS], 'sqlite').pop, ORDERS).metricName).toBe(
+      'Total Net amount YTD (orders)',
     )
   })
 
   test('another table leaves no column of the earlier one behind', () => {
-    const { pop, join } = guessChoices([ORDERS, BUDGET])
-    expect(withPopTable(pop, ORDERS, REFUNDS).metrics.map((row) => row.valueColumn)).toEqual([
+    const { pop, join } = guessChoices([ORDERS, BUDGET], 'sqlite')
+    expect(withPopTable(pop, ORDERS, REFUNDS, 'sqlite').metrics.map((row) => row.valueColumn)).toEqual([
       'net_amount',
       'net_amount',
     ])
-    expect({ ...join, ...guessTargetSide(ORDERS, REFUNDS) }).toMatchObject({
+    expect({ ...join, ...guessTargetSide(ORDERS, REFUNDS, 'sqlite') }).toMatchObject({
       targetPerspectiveColumn: '',
       targetPriorColumn: '',
     })
@@ -94,7 +101,7 @@ test('a guess is right or missing', () => {
     catalogTable('Plants', 'PlantID int, CapacityPerDay int, YearBuilt int, Latitude real, TargetOee real'),
   )
   const sessions = keyed(catalogTable('Sessions', 'SessionID int, PlantID int, Device text'))
-  const onlyPlants = guessChoices([plants])
+  const onlyPlants = guessChoices([plants], 'sqlite')
   expect(onlyPlants.pop).toMatchObject({
     dateColumn: '',
     metrics: [{ valueColumn: 'CapacityPerDay' }, { valueColumn: 'TargetOee' }],
@@ -102,36 +109,57 @@ test('a guess is right or missing', () => {
   expect(previewSql(onlyPlants, [plants], 'sqlite')).toMatchObject({
     error: 'Select a Date Column for period-over-period comparison.',
   })
-  const { union, join } = guessChoices([sessions, plants])
+  const { union, join } = guessChoices([sessions, plants], 'sqlite')
   expect(union.metrics[0]).toMatchObject({ valueColumn: 'CapacityPerDay', dateColumn: '' })
   expect(join).toMatchObject({ targetTableFullName: '', targetValueColumn: '', targetKeyColumn: '' })
-  expect(guessChoices([sessions]).pop.metrics).toMatchObject([
-    { metricName: 'Count of Session ID', valueColumn: 'SessionID', aggregation: 'COUNT' },
+  expect(guessChoices([sessions], 'sqlite').pop.metrics).toMatchObject([
+    { metricName: 'Count of Session ID YTD', valueColumn: 'SessionID', aggregation: 'COUNT' },
   ])
 })
 
 test('a name follows its column and aggregation until somebody types one', () => {
-  const [row] = guessChoices([ORDERS]).pop.metrics
-  const average = changeRow(row!, { aggregation: 'AVG' }, [ORDERS, ORDERS], [])
-  expect(average.metricName).toBe('Avg Net amount')
-  expect(changeRow(average, { valueColumn: 'weight' }, [ORDERS, ORDERS], [average]).metricName).toBe(
-    'Avg Weight',
+  const [row] = guessChoices([ORDERS], 'sqlite').pop.metrics
+  const average = changeRow(row!, { aggregation: 'AVG' }, [YTD, YTD], [])
+  expect(average.metricName).toBe('Avg Net amount YTD')
+  expect(changeRow(average, { valueColumn: 'weight' }, [YTD, YTD], [average]).metricName).toBe(
+    'Avg Weight YTD',
   )
-  for (const metricName of ['Takings', 'Total Net amount (paid)'])
-    expect(changeRow({ ...row!, metricName }, { aggregation: 'AVG' }, [ORDERS, ORDERS], [])).toMatchObject({
+  for (const metricName of ['Takings', 'Total Net amount YTD (paid)'])
+    expect(changeRow({ ...row!, metricName }, { aggregation: 'AVG' }, [YTD, YTD], [])).toMatchObject({
       metricName,
     })
-  const { metrics } = withPopTable(guessChoices([ORDERS]).pop, ORDERS, BUDGET)
-  expect(metrics.map(({ metricName }) => metricName)).toEqual(['Total Cost', 'Avg Goal'])
+  const { metrics } = withPopTable(guessChoices([ORDERS], 'sqlite').pop, ORDERS, BUDGET, 'sqlite')
+  expect(metrics.map(({ metricName }) => metricName)).toEqual(['Total Cost YTD', 'Total Net amount goal YTD'])
+})
+
+test('a period and a title that nobody typed follow the choices', () => {
+  const tables = [ORDERS, BUDGET]
+  const guessed = guessChoices(tables, 'sqlite')
+  expect(namesOf(changePopPeriod(guessed.pop, { preset: 'mtd' }, ORDERS))[0]).toBe('Total Net amount MTD')
+  const pop = withPopTable(guessed.pop, ORDERS, BUDGET, 'sqlite')
+  expect(changeChoices(guessed, { pop }, tables)).toEqual({ pop, title: 'budget Scorecard KPIs' })
+  expect(changeChoices({ ...guessed, title: 'Mine' }, { pop }, tables)).toEqual({ pop })
+})
+
+test('targets are proposed for the same measure, and dates that the database can read', () => {
+  const sales = catalogTable('sales', 'region text, quantity int, revenue money, sold_on text')
+  const plans = catalogTable('plans', 'region text, cost money, target_revenue money, month date')
+  expect(guessChoices([sales, plans], 'postgres').join).toMatchObject({
+    factValueColumn: 'revenue',
+    factDateColumn: '',
+    targetValueColumn: 'target_revenue',
+    targetDateColumn: 'month',
+  })
+  expect([matchTarget('quantity', plans), matchTarget('cost', plans)]).toEqual(['', 'cost'])
 })
 
 describe('a stored state', () => {
-  const guessed = guessChoices([ORDERS, BUDGET])
+  const guessed = guessChoices([ORDERS, BUDGET], 'sqlite')
 
   test.each(['period_over_period', 'multi_metric_union', 'category_target_join'] as const)(
     'comes back as it was left: %s',
     (templateKind) => {
-      const state = toBuilderState({ ...guessChoices([REFUNDS, STORES]), templateKind })
+      const state = toBuilderState({ ...guessChoices([REFUNDS, STORES], 'sqlite'), templateKind })
       expect(toBuilderState(restoreChoices(guessed, state))).toEqual(state)
     },
   )
@@ -152,13 +180,13 @@ describe('a stored state', () => {
 })
 
 describe('the preview', () => {
-  const guessed = guessChoices([ORDERS, BUDGET])
+  const guessed = guessChoices([ORDERS, BUDGET], 'sqlite')
   const withRows = (patch: object): Partial<BuilderChoices> => ({
     pop: { ...guessed.pop, metrics: guessed.pop.metrics.map((row) => ({ ...row, ...patch })) },
   })
 
   test.each<[Partial<BuilderChoices>, string]>([
-    [guessChoices([]), 'Select a source table to generate SQL.'],
+    [guessChoices([], 'sqlite'), 'Select a source table to generate SQL.'],
     [withRows({ valueColumn: '' }), 'Add at least one metric row with a Metric Name and Value Column.'],
     [withRows({ metricName: ' Sales ' }), 'Two metrics are named "Sales". Give each a name of its own.'],
     [
@@ -186,7 +214,7 @@ test('the statement, its bindings and the filters that fit it stay with the insi
   insights().bindCurrentToSession('asked')
   for (const field of ['region', 'Perspective'])
     insights().addFilter({ id: field, field, operator: 'in', values: ['Core'], enabled: true })
-  const builderState = toBuilderState(guessChoices([ORDERS]))
+  const builderState = toBuilderState(guessChoices([ORDERS], 'sqlite'))
   const applied = applyBuilderSql({ sql: 'SELECT 1', title: 'KPIs', builderState })
   insights().createNewBlankInsight('a')
   await applied

@@ -1,7 +1,9 @@
-import { describeColumn } from '@/shared/columns/describeColumn'
+import { describeColumn, isDateType } from '@/shared/columns/describeColumn'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import { isDate, isMeasure, sortDatesFirst, sortMeasuresFirst } from './columnOrders'
+import { PERIOD_TEXTS, type ScorecardPeriodPreset } from './scorecardPeriod'
 
 /** A column, and how its values become one figure. */
 export interface FigureChoice {
@@ -22,9 +24,21 @@ export const guessFigures = (columns: readonly CatalogColumn[] = []): FigureChoi
   return filled ? [{ valueColumn: filled.name, aggregation: 'COUNT' }] : []
 }
 
-/** Empty where no column looks like a date. */
-export const guessDateColumn = (columns?: readonly CatalogColumn[]): string =>
-  sortDatesFirst(columns).find(isDate)?.name ?? ''
+/** How the values of a column that the user has picked become one figure. */
+export const guessAggregation = (columns: readonly CatalogColumn[] = [], name: string): Aggregation => {
+  const column = columns.find((candidate) => candidate.name === name)
+  return column ? describeColumn(column).adds : 'SUM'
+}
+
+/**
+ * Empty where no column looks like a date. With a dialect, the database is to read it: of texts, only those of SQLite
+ * are sure to be written as it wants them.
+ */
+export const guessDateColumn = (columns?: readonly CatalogColumn[], dialect?: SqlDialect): string => {
+  const readsTexts = dialect === undefined || dialect === 'sqlite'
+  const isReadable = (column: CatalogColumn) => isDate(column) && (readsTexts || isDateType(column.dataType))
+  return sortDatesFirst(columns).find(isReadable)?.name ?? ''
+}
 
 const humanizeColumnName = (name: string): string =>
   name
@@ -43,9 +57,14 @@ const PREFIXES: Record<Aggregation, string> = {
   NONE: '',
 }
 
-/** "Total Amount", also for the sum of a column that is called so. */
-export const nameFigure = ({ valueColumn, aggregation }: FigureChoice): string => {
+/** "Total Amount MTD". The sum of a column called "total" is just "Total". */
+export const nameFigure = (
+  { valueColumn, aggregation }: FigureChoice,
+  period: ScorecardPeriodPreset = 'all_time',
+): string => {
   const column = humanizeColumnName(valueColumn)
   const prefix = PREFIXES[aggregation]
-  return column === '' || column.startsWith(`${prefix} `) ? column : `${prefix} ${column}`.trim()
+  if (column === '') return ''
+  const figure = `${column} `.startsWith(`${prefix} `) ? column : `${prefix} ${column}`
+  return `${figure} ${PERIOD_TEXTS[period].suffix}`.trim()
 }

@@ -57,5 +57,6 @@ export interface JoinBuilderParams {
   targetMetricNameColumn: string
   targetPerspectiveColumn: string
   targetPriorColumn: string
+  targetDateColumn: string
   driveFromTargets: boolean
 }

@@ -5,6 +5,40 @@ export type ComparisonPreset = (typeof COMPARISON_PRESETS)[number]
 
 export type ScorecardPeriodPreset = 'all_time' | ComparisonPreset
 
+interface PeriodTexts {
+  label: string
+  /** With what it is compared. */
+  comparison: string
+  short: string
+  /** Behind a figure's name: "Total Amount MTD". */
+  suffix: string
+}
+
+export const PERIOD_TEXTS: Record<ScorecardPeriodPreset, PeriodTexts> = {
+  all_time: { label: 'All Time', comparison: 'All Time', short: 'All Time', suffix: '' },
+  mtd: { label: 'Month-to-Date (MTD)', comparison: 'MTD vs Prior Month', short: 'MTD', suffix: 'MTD' },
+  qtd: { label: 'Quarter-to-Date (QTD)', comparison: 'QTD vs Prior Quarter', short: 'QTD', suffix: 'QTD' },
+  ytd: { label: 'Year-to-Date (YTD)', comparison: 'YTD vs Prior Year', short: 'YTD', suffix: 'YTD' },
+  rolling_30d: {
+    label: 'Rolling 30 Days',
+    comparison: 'Rolling 30d vs Prior 30d',
+    short: '30d',
+    suffix: 'Last 30 Days',
+  },
+  rolling_90d: {
+    label: 'Rolling 90 Days',
+    comparison: 'Rolling 90d vs Prior 90d',
+    short: '90d',
+    suffix: 'Last 90 Days',
+  },
+  yoy: {
+    label: 'Trailing 12 Months (YoY)',
+    comparison: 'Trailing 12m (YoY)',
+    short: 'YoY',
+    suffix: 'Last 12 Months',
+  },
+}
+
 /** The day on which a period ends. */
 export type ScorecardAnchorMode = 'latest_data' | 'today'
 
