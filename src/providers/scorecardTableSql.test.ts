@@ -162,7 +162,25 @@ describe.each(['sqlite', 'duckdb', 'postgres'] as const)('on %s', async (dialect
   checkEngine(dialect, await openEngine[dialect]()),
 )
 
-describeWithMariadb('on mysql', async (server) => checkEngine('mysql', await openMysqlEngine(server)))
+describeWithMariadb('on mysql', async (server) => {
+  const engine = await openMysqlEngine(server)
+  await checkEngine('mysql', engine)
+
+  test('a day is one in UTC, wherever the server stands', async () => {
+    await engine.run("SET time_zone = '+10:00'")
+    await engine.run('CREATE TABLE moments (sold TIMESTAMP)')
+    await engine.run("INSERT INTO moments VALUES ('2024-03-01 05:00:00'), ('2024-03-01 15:00:00')")
+    const days = [{ name: 'sold', dataType: 'timestamp' }]
+    const sql = buildTableSummarySql(
+      { ...tableOf('moments'), schema: '' },
+      { days, keys: [], measures: [] },
+      'mysql',
+    )
+    const { rows } = await engine.run(sql)
+    await engine.run('SET time_zone = DEFAULT')
+    expect(rows.flat().sort()).toEqual(['2024-02-29', '2024-03-01'])
+  })
+})
 
 test.each<[SqlDialect, string]>([
   ['tsql', "SELECT TOP (5000) * FROM [main].[T] WHERE [a]]b] = N'東京' AND [day] < '2024-04-01'"],

@@ -15,6 +15,9 @@ const writeDay = (column: string, dataType: string, dialect: SqlDialect): string
   if (dialect === 'sqlite')
     return `CASE TYPEOF(${column}) WHEN 'text' THEN COALESCE(${castDateExpr(column)}, ${column}) ELSE ${column} END`
   if (!isDateType(dataType)) return column
+  // Here a TIMESTAMP is an instant, which the server would show by its own clock.
+  if (dialect === 'mysql' && /^timestamp/i.test(dataType))
+    return castDateExpr(`DATE_ADD('1970-01-01', INTERVAL UNIX_TIMESTAMP(${column}) SECOND)`)
   if (!ZONE_RE.test(dataType)) return castDateExpr(column)
   if (dialect === 'tsql') return castDateExpr(`SWITCHOFFSET(${column}, '+00:00')`)
   return castDateExpr(dialect === 'oracle' ? `SYS_EXTRACT_UTC(${column})` : `(${column} AT TIME ZONE 'UTC')`)
