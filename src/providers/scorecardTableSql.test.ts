@@ -2,6 +2,7 @@ import { afterAll, describe, expect, test } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import type { DateBucket } from '@/shared/insights/dateBucket'
+import { readTexts } from '@/shared/insights/engine/rows/readTexts'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import { applyScorecardPredicates } from '@/shared/insights/engine/scorecard/metricSources'
 import {
@@ -43,7 +44,7 @@ const FILTERS: [ScorecardSourceFilter, number[]][] = [
 
 const COLUMNS = ['id int', 'state varchar', 'amount int', 'done boolean', 'sold timestamp'].map((column) => {
   const [name = '', dataType = ''] = column.split(' ')
-  return { name, dataType }
+  return { name, dataType, nullable: true }
 })
 
 const MONTH = { dateField: 'sold', preset: 'mtd' } as const
@@ -112,7 +113,7 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
           Object.fromEntries(columns.map(({ name }, index) => [name, cells[index] ?? null])),
         )
       }
-      const rows = await load('SELECT * FROM tickets')
+      const rows = readTexts({ columns: COLUMNS, rows: await load('SELECT * FROM tickets'), rowCount: 5 })
       const tableOfRows = (truncated: boolean): ScorecardSources => ({
         [tableKey]: { ok: true, dataset: { columns: COLUMNS, rows: truncated ? [] : rows, truncated } },
       })

@@ -21,7 +21,7 @@ test.each([
   ],
 ])('"Export" tells the truth about a worksheet that %s', async (_, open, message) => {
   startWorkbench()
-  startWorksheets({ open })
+  startWorksheets({ open, findUnsavedEdits: () => null })
   const worksheet = buildWorksheetSummary(stored)
   await openForExport({ kind: 'worksheet', worksheet, itemKey: stored.id, rowKey: stored.id })
   expect(toastTexts()).toEqual([message])
