@@ -83,7 +83,7 @@ test('work is carried to another machine, where it waits offline for its data fi
   await there.getByRole('tab', { name: 'All orders' }).waitFor()
   await banner.getByRole('button', { name: 'Locate File…' }).click()
   await chooseFile(there, 'Locate Data File', dataFile)
-  await there.getByText('Connected to shop.db').waitFor()
+  await there.getByText('Connected to Shop').waitFor()
   await there.getByText('Local data file not found').first().waitFor({ state: 'hidden' })
   await there.locator('.cm-content').press('Control+Enter')
   await there.getByRole('gridcell', { name: /4,?711/ }).waitFor()

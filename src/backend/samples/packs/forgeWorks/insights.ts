@@ -231,7 +231,11 @@ const dashboard = makeDashboardInsight({
     scorecard,
     kpi,
     chart: oeeTrend,
-    pair: [plantMap, { insight: pivot, crossFilterSource: false }],
+    // The plants' names need room.
+    pair: [
+      { insight: plantMap, colSpan: 5 },
+      { insight: pivot, colSpan: 7, crossFilterSource: false },
+    ],
     calendar,
     tree,
   }),
