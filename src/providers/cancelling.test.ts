@@ -52,11 +52,23 @@ const testOnBadLines = async (server: TestServer, provider: DataSourceProvider, 
     expect(await countRows()).toBe(1)
   })
 
-  test('a cancel that can’t reach the server says what isn’t known', async () => {
+  test('a transaction that is lost with a dead session is told in seconds', async () => {
+    await connect('far', farServer)
+    await far('BEGIN')
+    fallSilent()
+    expect((await far('INSERT INTO shop.t VALUES (1)')).error).toMatch(/transaction/)
+    expect((await far('INSERT INTO shop.t VALUES (2)')).error).toBeUndefined()
+    expect(await countRows()).toBe(1)
+  })
+
+  test.each([
+    ['the line', true],
+    ['the server', false],
+  ])('a cancel on a session that has lost %s says what isn’t known', async (_, isOpen) => {
     await connect('far', farServer)
     const insert = far(`INSERT INTO shop.t SELECT 1 FROM (SELECT ${sleep}) AS slow`, 'insert')
     await setTimeout(300)
-    line.isOpen = false
+    line.isOpen = isOpen
     fallSilent()
     expect(await provider.cancelQuery('far', 'insert')).toBe(true)
     expect((await insert).error).toMatch(/^Query cancelled\.\n.*check whether the statement took effect\.$/)

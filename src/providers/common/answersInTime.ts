@@ -1,6 +1,9 @@
 /** A line can fall silent without an end. A server that needs longer for its smallest answer is out of reach. */
 export const SILENCE_MS = 3000
 
+/** How long a server may take to end a statement that it was told to stop, and to undo what it has changed. */
+export const ENDING_MS = 10_000
+
 /** Whether the server has answered, and without an error. */
 export const answersInTime = async (answer: Promise<unknown>, timeoutMs = SILENCE_MS): Promise<boolean> => {
   let timer: NodeJS.Timeout | undefined

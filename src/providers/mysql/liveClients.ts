@@ -1,8 +1,21 @@
+import type { Socket } from 'node:net'
 import type { PoolConnection } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
 import { answersInTime } from '@/providers/common/answersInTime'
 
-export const isAlive = (client: PoolConnection): Promise<boolean> => answersInTime(client.promise().ping())
+// The client's types leave this out.
+declare module 'mysql2' {
+  interface PoolConnection {
+    readonly stream: Socket
+  }
+}
+
+/** The line of a client that doesn't answer is cut, or all that it was and will be asked would wait for ever. */
+export const isAlive = async (client: PoolConnection, timeoutMs?: number): Promise<boolean> => {
+  const answers = await answersInTime(client.promise().ping(), timeoutMs)
+  if (!answers) client.stream.destroy()
+  return answers
+}
 
 const usedBefore = new WeakSet<PoolConnection>()
 
@@ -12,10 +25,7 @@ export const getClient = async (pool: Pool): Promise<PoolConnection> => {
     pool.pool.getConnection((error, opened) => (error ? reject(error) : resolve(opened)))
   })
   // One that has been idle may have died meanwhile, and is replaced.
-  if (usedBefore.has(client) && !(await isAlive(client))) {
-    client.destroy()
-    return getClient(pool)
-  }
+  if (usedBefore.has(client) && !(await isAlive(client))) return getClient(pool)
   usedBefore.add(client)
   return client
 }

@@ -1,8 +1,7 @@
-import type { Socket } from 'node:net'
 import { promisify } from 'node:util'
 import type { PoolConnection, PoolOptions } from 'mysql2'
 import { createPool, type Pool } from 'mysql2/promise'
-import { answersInTime, SILENCE_MS } from '@/providers/common/answersInTime'
+import { answersInTime, ENDING_MS, SILENCE_MS } from '@/providers/common/answersInTime'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ScarceSessions } from '@/providers/common/scarceSessions'
 import { ServerLines } from '@/providers/common/serverLines'
@@ -11,7 +10,7 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ActiveMysqlConnection } from './activeConnection'
-import { getClient } from './liveClients'
+import { getClient, isAlive } from './liveClients'
 import { learnClock } from './sessionClock'
 
 type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls' | 'trustServerCertificate'>
@@ -93,13 +92,6 @@ const endIdleOnShortage = ({ pool }: Pool, sessions: ScarceSessions): void => {
   })
 }
 
-// The client's types leave this out.
-declare module 'mysql2' {
-  interface PoolConnection {
-    readonly stream: Socket
-  }
-}
-
 /** A new session takes several trips. */
 const OPENING_MS = 5000
 
@@ -114,7 +106,11 @@ const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promis
       (killer) => (isTold ? killer.release() : killer.destroy()),
       () => {},
     )
-    if (isTold) return true
+    if (isTold) {
+      // Answered when the statement has ended, unless its line has died.
+      void isAlive(client, ENDING_MS)
+      return true
+    }
   }
   // Then the statement's own answer wouldn't come either.
   client.stream.destroy()

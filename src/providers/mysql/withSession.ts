@@ -18,7 +18,6 @@ export const withUserSession = async <T>(
   try {
     if (session && !(await isAlive(session.client))) {
       userSession.requireNothingLost(session)
-      session.client.destroy()
       session = undefined
     }
     session ??= await openSession(pool)

@@ -118,6 +118,15 @@ test('a server that doesn’t end a cancelled statement is given up, and the nex
   expect((await run('DELETE FROM t')).error).toBeUndefined()
 })
 
+test('a lost session that was in another schema is told once, and then replaced', async () => {
+  const { run } = await connectScripted(() => ({ affectedRows: 1 }))
+  await run('ALTER SESSION SET CURRENT_SCHEMA = other')
+  const { prototype } = createRequire(import.meta.url)('oracledb').Connection
+  vi.spyOn(prototype, 'ping').mockRejectedValueOnce(new Error('The line is dead.'))
+  expect((await run('DELETE FROM t')).error).toContain('the schema OTHER. This statement was not run.')
+  expect((await run('DELETE FROM t')).error).toBeUndefined()
+})
+
 test('the program reads beside the user’s session, where nothing can be changed', async () => {
   const { provider, log, statements, run } = await connectScripted(({ sql }) =>
     sql.startsWith('SELECT') ? { columns: [['ID', oracledb.DB_TYPE_NUMBER]], rows: [['1']] } : {},

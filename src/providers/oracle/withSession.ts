@@ -18,10 +18,11 @@ export const withUserSession = async <T>(
   let { session } = turn
   try {
     if (session && !(await session.isAlive())) {
-      userSession.requireNothingLost(session)
-      // A dead line would keep this waiting.
-      void session.close()
+      const lost = session
       session = undefined
+      // A dead line would keep this waiting.
+      void lost.close()
+      userSession.requireNothingLost(lost)
     }
     session ??= await pool.acquire()
     return await use(session)

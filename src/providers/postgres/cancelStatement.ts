@@ -1,5 +1,6 @@
+import { once } from 'node:events'
 import { type ClientBase, type ClientConfig, Connection } from 'pg'
-import { answersInTime } from '@/providers/common/answersInTime'
+import { answersInTime, ENDING_MS } from '@/providers/common/answersInTime'
 
 // The client's types leave these out.
 declare module 'pg' {
@@ -27,6 +28,7 @@ export const cancelStatement = async (
   { host = '', port = 0, ssl, stream }: ClientConfig,
   { processID, secretKey, connection: line }: ClientBase,
 ): Promise<boolean> => {
+  const ended = once(line, 'readyForQuery')
   const connection = new Connection({ ssl, stream })
   const hungUp = new Promise<void>((resolve, reject) => {
     const cancel = () => connection.cancel(processID, secretKey)
@@ -39,7 +41,10 @@ export const cancelStatement = async (
   connection.connect(port, host)
   const isTold = await answersInTime(hungUp, ssl ? ENCRYPTED_PATIENCE_MS : PATIENCE_MS)
   connection.stream.destroy()
+  const cut = () => line.stream.destroy()
   // Then the statement's own answer wouldn't come either.
-  if (!isTold) line.stream.destroy()
+  if (!isTold) cut()
+  // Its line may have died, while a new one gets through.
+  void answersInTime(ended, ENDING_MS).then((hasEnded) => hasEnded || cut())
   return isTold
 }

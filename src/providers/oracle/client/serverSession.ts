@@ -5,7 +5,7 @@ import oracledb, {
   type ExecuteOptions,
   type Metadata,
 } from 'oracledb'
-import { answersInTime } from '@/providers/common/answersInTime'
+import { answersInTime, ENDING_MS } from '@/providers/common/answersInTime'
 import { sameName } from '@/shared/sql/sameName'
 import { findReader } from './columnReaders'
 import { installExactDates } from './exactDates'
@@ -44,9 +44,6 @@ interface StatementOptions {
   /** The parameter that receives the address of the new row. */
   rowIdBind?: string
 }
-
-/** How long the server may take to end a statement, and to undo what it has changed. */
-const ENDING_MS = 10_000
 
 const ROWS_PER_TRIP = 1000
 
