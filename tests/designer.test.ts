@@ -81,11 +81,11 @@ test('a query is drawn, run and saved, and comes back as it was', async () => {
   await field(2).getByRole('combobox', { name: 'Aggregate' }).click()
   await page.getByRole('option', { name: 'SUM' }).click()
   await page.keyboard.press('Control+Enter')
-  await expect.poll(cells).toEqual(['Ann', '45'])
+  await expect.poll(cells).toEqual(['Ann', '45.00'])
   await canvas.getByRole('button', { name: 'INNER' }).click()
   // On a table in the sidebar too, the key runs the query.
   await page.locator('nav [data-roving]', { hasText: 'Orders' }).press('Control+Enter')
-  await expect.poll(cells).toEqual(['Ann', '45', 'Cy', 'NULL'])
+  await expect.poll(cells).toEqual(['Ann', '45.00', 'Cy', 'NULL'])
   const written = await sql()
 
   await page.keyboard.press('Control+s')

@@ -29,7 +29,7 @@ const dialects: Record<SqlDialect, SQLDialect> = {
   postgres: withPlainNames(PostgreSQL),
   mysql: withPlainNames(MySQL),
   oracle: withPlainNames(PLSQL),
-  sqlite: withPlainNames(SQLite),
+  sqlite: withPlainNames(SQLDialect.define({ ...SQLite.spec, identifierQuotes: '`"[' })),
   duckdb: withPlainNames(PostgreSQL),
 }
 
