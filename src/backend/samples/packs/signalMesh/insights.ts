@@ -73,7 +73,7 @@ const trend = makeChartInsight({
     y: [averageOf('AvgLatencyMs', 'Latency during Incidents (ms)', asNumber(1))],
     tooltip: shelfOf('IncidentCount'),
     smoothLine: true,
-    showLegend: true,
+    showLegend: false,
   },
 })
 

@@ -17,6 +17,7 @@ const WIDEST_COLUMN = 240
 const LABEL_PX = 220
 const NARROWEST_LABEL_PX = 104
 const DIGIT_PX = 7.5
+const LETTER_PX = 6.8
 const PADDING_PX = 24
 const ENTERING_ROWS = 16
 
@@ -59,16 +60,16 @@ const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; o
   )
 }
 
-/** Columns get the room beside the labels. If it is too little, the labels shrink; then the table scrolls. */
-const fitColumns = (width: number, count: number, longestFigure: string) => {
+/** Columns get the room beside the labels. If it is too little for both, the table scrolls beside whole labels. */
+const fitColumns = (width: number, count: number, longestFigure: string, longestLabel: number) => {
   const needed = Math.ceil(Math.max(longestFigure.length + 1, 'Row Total'.length) * DIGIT_PX) + PADDING_PX
   const left = width - count * needed
-  if (left < NARROWEST_LABEL_PX) {
-    return {
-      labelPx: clamp(Math.round(width / 3), NARROWEST_LABEL_PX, LABEL_PX),
-      columnPx: Math.max(COLUMN, needed),
-    }
-  }
+  const leastPx = clamp(
+    Math.ceil(longestLabel * LETTER_PX) + PADDING_PX,
+    NARROWEST_LABEL_PX,
+    clamp(Math.round(width / 2), NARROWEST_LABEL_PX, LABEL_PX),
+  )
+  if (left < leastPx) return { labelPx: leastPx, columnPx: Math.max(COLUMN, needed) }
   const labelPx = Math.min(left, Math.max(LABEL_PX, Math.round(width / 3)))
   return {
     labelPx,
@@ -83,10 +84,15 @@ export const PivotTable = (props: PivotTableProps) => {
   const format = useMemo(() => createPivotFormatter(matrix), [matrix])
   const { ref: scroller, width } = useSize()
   const longest = format(Math.max(maxCellValue, Math.abs(grandTotal ?? 0)))
+  const longestLabel = useMemo(
+    () => matrix.rows.reduce((most, { rowValues }) => Math.max(most, rowValues.at(-1)?.length ?? 0), 0),
+    [matrix],
+  )
   const { labelPx, columnPx } = fitColumns(
     width,
     columnKeys.length + (columnKeys.length > 1 ? 1 : 0),
     longest,
+    longestLabel,
   )
   const { height, shownRows } = useRowWindow(scroller, { count: visibleRows.length, rowHeight: () => ROW })
   const shownColumns = useVirtualizer({
