@@ -65,6 +65,8 @@ const TABLES = [
   "INSERT INTO sales VALUES ('East', '2024-01-05', 1), ('East', '2024-02-05', 2), ('North', '2024-02-06', 6)",
   'CREATE TABLE slips (area VARCHAR(9), sold DATE, amount INTEGER)',
   "INSERT INTO slips VALUES ('East', '2024-01-05', 3), ('East', '2024-02-05', 5), ('East', '2206-02-05', 9)",
+  'CREATE TABLE thirds (area VARCHAR(9), sold DATE, amount INTEGER)',
+  "INSERT INTO thirds VALUES ('East', '2024-01-05', 1), ('East', '2024-01-05', 0), ('East', '2024-01-05', 0)",
   'CREATE TABLE plans (area VARCHAR(9), month DATE, amount INTEGER)',
   "INSERT INTO plans VALUES ('East', '2023-12-01', 90), ('East', '2024-01-01', 10), ('East', '2024-02-01', 20), ('East', '2024-03-01', 90), ('West', '2024-03-01', 90)",
   'CREATE TABLE goals (area VARCHAR(9), pillar VARCHAR(9), goal INTEGER, baseline INTEGER)',
@@ -160,6 +162,11 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
       ['East', 1.5, 15],
       ['West', null, null],
     ])
+  })
+
+  test('an average has all its decimals', async () => {
+    const [row] = await run(union({ tableName: 'thirds', aggregation: 'AVG' }))
+    expect(row?.actual).toBeCloseTo(1 / 3, 9)
   })
 
   test('typed names and figures come back as they were typed', async () => {

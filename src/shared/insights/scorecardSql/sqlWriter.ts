@@ -113,14 +113,15 @@ export const createSqlWriter = (dialect: SqlDialect) => {
   /** Aggregates only the rows that meet the condition, if there is one. */
   const buildAggregationExpr = (aggregation: Aggregation, column: string, condition?: string): string => {
     const of = (value: string) => (condition ? `CASE WHEN ${condition} THEN ${value} END` : value)
-    // SQL Server adds and divides integers as integers.
-    const summand = of(dialect === 'tsql' ? castFloatExpr(column) : column)
+    // SQL Server adds and divides integers as integers, and MySQL gives their average four decimals.
+    const exactIn = (...dialects: SqlDialect[]): string =>
+      of(dialects.includes(dialect) ? castFloatExpr(column) : column)
     switch (aggregation) {
       case 'SUM':
       case 'NONE':
-        return `SUM(${summand})`
+        return `SUM(${exactIn('tsql')})`
       case 'AVG':
-        return `AVG(${summand})`
+        return `AVG(${exactIn('tsql', 'mysql')})`
       case 'COUNT_DISTINCT':
         return `COUNT(DISTINCT ${of(column)})`
       case 'COUNT':
