@@ -71,7 +71,7 @@ const SENSES = {
   level: `age alter edad score scores rating ratings mark marks nota points punkte puntos temperature temp
     temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width
     depth stock inventory bestand reading odometer mileage duration dauer duree duracion latency delay wait
-    waiting response capacity free available remaining pressure months monate meses years density
+    waiting response capacity free available remaining pressure months monate meses years density employees mitarbeiter
     concentration quality satisfaction bmi ph ms limit stars headcount population einwohner`,
   /** They only look like a key's name, such as `customerid`. */
   other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android

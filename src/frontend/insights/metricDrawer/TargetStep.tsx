@@ -142,6 +142,7 @@ const TargetFields = ({ editor }: EditorProps) => {
           <Note>
             Computes Target = Prior × (1 + {form.priorDeltaPct ?? 0}%). Configure a Prior Period source below
             so this evaluates automatically.
+            {form.priorKind === 'previous_period' && ' The actual is taken over the same period.'}
           </Note>
         </>
       )

@@ -48,7 +48,7 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
                 change({
                   factValueColumn: column,
                   factAggregation: guessAggregation(facts?.columns, column),
-                  targetValueColumn: matchTarget(column, targets),
+                  targetValueColumn: matchTarget(column, targets, choices),
                 })
               }
             />

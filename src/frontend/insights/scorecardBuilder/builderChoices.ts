@@ -86,7 +86,8 @@ export const restoreChoices = (guessed: BuilderChoices, stored: unknown): Builde
       return { ...guessed, templateKind, title, union: metrics ? { metrics } : union }
     }
     case 'category_target_join':
-      return { ...guessed, templateKind, title, join: readOver(join, params) }
+      // The guessed date may belong to another table than the stored choices.
+      return { ...guessed, templateKind, title, join: readOver(join, { targetDateColumn: '', ...params }) }
     default:
       return guessed
   }

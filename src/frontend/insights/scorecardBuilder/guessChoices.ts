@@ -1,3 +1,4 @@
+import { describeColumn } from '@/shared/columns/describeColumn'
 import { readNameWords } from '@/shared/columns/nameWords'
 import type { CatalogColumn, CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -262,8 +263,23 @@ const subjectOf = (name: string): string =>
     .filter((word) => !isTargetName(word))
     .join(' ')
 
-/** The column with the targets of a fact. Empty without one of the same measure. */
-export const matchTarget = (factColumn: string, targets: Table): string => {
+type Dates = Pick<JoinChoices, 'factDateColumn' | 'targetDateColumn'>
+
+const guessDates = (facts: Table, targets: Table, dialect: SqlDialect): Dates => ({
+  factDateColumn: guessDateColumn(facts?.columns, dialect),
+  targetDateColumn: guessDateColumn(targets?.columns, dialect),
+})
+
+const isPeriodic = (column: CatalogColumn): boolean =>
+  ['date', 'period'].includes(describeColumn(column).role)
+
+/** Targets without any period are for whatever the user compares. Others need dates on both sides. */
+const coverSamePeriod = (targets: Table, { factDateColumn, targetDateColumn }: Dates): boolean =>
+  targetDateColumn === '' ? !targets?.columns.some(isPeriodic) : factDateColumn !== ''
+
+/** The column with the targets of a fact. Empty without one of the same measure over the same period. */
+export const matchTarget = (factColumn: string, targets: Table, dates: Dates): string => {
+  if (!coverSamePeriod(targets, dates)) return ''
   const same = guessFigures(targets?.columns).filter(
     ({ valueColumn }) => subjectOf(valueColumn) === subjectOf(factColumn),
   )
@@ -271,23 +287,24 @@ export const matchTarget = (factColumn: string, targets: Table): string => {
 }
 
 /** The fact that has targets, if there is one. */
-const guessMeasure = (facts: Table, targets: Table) => {
+const guessMeasure = (facts: Table, targets: Table, dialect: SqlDialect) => {
+  const dates = guessDates(facts, targets, dialect)
   const figures = guessFigures(facts?.columns)
-  const matched = figures.find(({ valueColumn }) => matchTarget(valueColumn, targets))
+  const matched = figures.find(({ valueColumn }) => matchTarget(valueColumn, targets, dates))
   const { valueColumn, aggregation } = matched ?? figures[0] ?? NO_FIGURE
   return {
+    ...dates,
     factValueColumn: valueColumn,
     factAggregation: aggregation,
-    targetValueColumn: matchTarget(valueColumn, targets),
+    targetValueColumn: matchTarget(valueColumn, targets, dates),
   }
 }
 
 export const guessFactSide = (facts: Table, targets: Table, dialect: SqlDialect) =>
   ({
     ...guessKeys(facts, targets),
-    ...guessMeasure(facts, targets),
+    ...guessMeasure(facts, targets, dialect),
     factTableFullName: facts?.fullName ?? '',
-    factDateColumn: guessDateColumn(facts?.columns, dialect),
     factPerspectiveColumn: '',
   }) satisfies Partial<JoinChoices>
 
@@ -298,9 +315,8 @@ export const guessTargetSide = (facts: Table, targets: Table, dialect: SqlDialec
     among.find(({ name }) => pattern.test(name))?.name ?? ''
   return {
     ...guessKeys(facts, targets),
-    ...guessMeasure(facts, targets),
+    ...guessMeasure(facts, targets, dialect),
     targetTableFullName: targets?.fullName ?? '',
-    targetDateColumn: guessDateColumn(columns, dialect),
     targetMetricNameColumn: '',
     targetPerspectiveColumn: matching(PERSPECTIVE_NAME_RE, labels),
     targetPriorColumn: matching(PRIOR_NAME_RE, columns.filter(isMeasure)),

@@ -141,16 +141,22 @@ test('a period and a title that nobody typed follow the choices', () => {
   expect(changeChoices({ ...guessed, title: 'Mine' }, { pop }, tables)).toEqual({ pop })
 })
 
-test('targets are proposed for the same measure, and dates that the database can read', () => {
-  const sales = catalogTable('sales', 'region text, quantity int, revenue money, sold_on text')
+test('targets are proposed for the same measure over the same period', () => {
+  const sales = catalogTable('sales', 'region text, quantity int, revenue money, sold_on date')
   const plans = catalogTable('plans', 'region text, cost money, target_revenue money, month date')
-  expect(guessChoices([sales, plans], 'postgres').join).toMatchObject({
+  const { join } = guessChoices([sales, plans], 'postgres')
+  expect(join).toMatchObject({
     factValueColumn: 'revenue',
-    factDateColumn: '',
+    factDateColumn: 'sold_on',
     targetValueColumn: 'target_revenue',
     targetDateColumn: 'month',
   })
-  expect([matchTarget('quantity', plans), matchTarget('cost', plans)]).toEqual(['', 'cost'])
+  expect(['quantity', 'cost'].map((fact) => matchTarget(fact, plans, join))).toEqual(['', 'cost'])
+  const written = catalogTable('plans', 'region text, target_revenue money, month text')
+  expect(guessTargetSide(sales, written, 'postgres')).toMatchObject({
+    targetValueColumn: '',
+    targetDateColumn: '',
+  })
 })
 
 describe('a stored state', () => {
