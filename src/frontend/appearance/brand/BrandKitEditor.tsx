@@ -108,7 +108,7 @@ const LogoPicker = ({ hasLogo, logo }: { hasLogo: boolean; logo: string | undefi
               Remove
             </Button>
           )}
-          <Button size="small" disabled={uploading} onClick={() => void handlePickLogo()}>
+          <Button size="small" busy={uploading} onClick={() => void handlePickLogo()}>
             {uploading ? 'Importing…' : 'Upload'}
           </Button>
         </span>

@@ -20,7 +20,7 @@ export interface DrawnChartProps {
   suppressAnimation?: boolean
   onChartClick?: (mark: ECElementEvent) => void
   /** What can be reached by key, too. */
-  marks?: Pick<MarkListProps, 'label' | 'marks' | 'onPress'>
+  marks?: Omit<MarkListProps, 'onPoint'>
   /** After the user panned or zoomed a map. */
   onGeoRoam?: (view: GeoView) => void
   ref?: Ref<VisualExportHandle>

@@ -1,30 +1,26 @@
 import { type KeyboardEvent, useId, useState } from 'react'
 import { clamp } from '@/shared/clamp'
 
-export interface ChartMark {
-  /** As the chart knows it. */
-  name: string
-  /** For whoever can't see the picture: "Tea: Sales 1,200". */
-  text: string
-}
-
 export interface MarkListProps {
   label: string
   /** In the order of the chart's data. */
-  marks: readonly ChartMark[]
+  names: readonly string[]
+  /** For whoever can't see the picture: "Tea: Sales 1,200". */
+  describe: (name: string) => string
   /** Shows the mark as the pointer would, or none. */
   onPoint: (at: number | undefined) => void
-  onPress: (mark: ChartMark) => void
+  onPress: (name: string) => void
 }
 
 /** The way to a chart's marks by keyboard: they are drawn on a canvas, where nothing has the focus. */
-export const MarkList = ({ label, marks, onPoint, onPress }: MarkListProps) => {
+export const MarkList = ({ label, names, describe, onPoint, onPress }: MarkListProps) => {
   const id = useId()
   const [place, setPlace] = useState(0)
-  const at = clamp(place, 0, marks.length - 1)
-  const mark = marks[at]
+  const [isFocused, setIsFocused] = useState(false)
+  const last = names.length - 1
+  const at = clamp(place, 0, last)
+  const name = names[at]
   const onKeyDown = (event: KeyboardEvent) => {
-    const last = marks.length - 1
     const places: Record<string, number> = {
       ArrowLeft: at - 1,
       ArrowUp: at - 1,
@@ -38,7 +34,7 @@ export const MarkList = ({ label, marks, onPoint, onPress }: MarkListProps) => {
       const reached = clamp(next, 0, last)
       setPlace(reached)
       onPoint(reached)
-    } else if (mark && (event.key === 'Enter' || event.key === ' ')) onPress(mark)
+    } else if (name !== undefined && (event.key === 'Enter' || event.key === ' ')) onPress(name)
     else return
     event.preventDefault()
   }
@@ -46,24 +42,30 @@ export const MarkList = ({ label, marks, onPoint, onPress }: MarkListProps) => {
     <div
       role="listbox"
       aria-label={label}
-      aria-activedescendant={mark && id}
+      aria-activedescendant={isFocused ? id : undefined}
       tabIndex={0}
       className="pointer-events-none absolute inset-0 rounded-md"
-      onFocus={() => onPoint(at)}
-      onBlur={() => onPoint(undefined)}
+      onFocus={() => {
+        setIsFocused(true)
+        onPoint(at)
+      }}
+      onBlur={() => {
+        setIsFocused(false)
+        onPoint(undefined)
+      }}
       onKeyDown={onKeyDown}
     >
-      {mark && (
+      {isFocused && name !== undefined && (
         <span
           id={id}
           role="option"
           aria-selected
           aria-posinset={at + 1}
-          aria-setsize={marks.length}
+          aria-setsize={names.length}
           tabIndex={-1}
           className="sr-only"
         >
-          {mark.text}
+          {describe(name)}
         </span>
       )}
     </div>

@@ -26,10 +26,11 @@ export const describeChart = (content: ChartContent): string => {
 }
 
 /** A category with its values: "Tea: Sales 1,200, Cost 500". */
-export const describeCategory = ({ categories, series }: ChartDataResult, index: number): string => {
+export const describeCategory = ({ categories, series }: ChartDataResult, category: string): string => {
+  const index = categories.indexOf(category)
   const values = series.map(
     ({ name, values, rawValues = values, format }) =>
       `${name} ${formatInsightNumber(rawValues[index], format)}`,
   )
-  return `${categories[index]}: ${values.join(', ')}`
+  return `${category}: ${values.join(', ')}`
 }

@@ -1,4 +1,3 @@
-import type { ECElementEvent } from 'echarts/core'
 import { ChartColumn } from 'lucide-react'
 import { useMemo } from 'react'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
@@ -28,17 +27,14 @@ const findColorTargets = (content: ChartContent): VisualReport => {
 const LOWEST_TILE = 96
 
 /** The categories, but for a pie's without a slice. Points are too many to go through one by one. */
-const listMarks = (content: ChartContent) => {
-  if (content.visualType === 'scatter') return undefined
-  const { chartData, visualType } = content
-  const isDrawn = (index: number) =>
-    !isPieOrDonut(visualType) || (chartData.series[0]?.values[index] ?? 0) > 0
-  const marks = chartData.categories.map((name, index) => ({
-    name,
-    text: describeCategory(chartData, index),
-  }))
-  return { label: describeChart(content), marks: marks.filter((_, index) => isDrawn(index)) }
-}
+const listMarks = (content: ChartContent, { sliceLabels }: VisualReport) =>
+  content.visualType === 'scatter'
+    ? undefined
+    : {
+        label: describeChart(content),
+        names: sliceLabels ?? content.chartData.categories,
+        describe: (name: string) => describeCategory(content.chartData, name),
+      }
 
 /** Bars, lines, areas, slices and points. */
 export const ChartVisual = (props: VisualProps) => {
@@ -59,9 +55,9 @@ export const ChartVisual = (props: VisualProps) => {
   const colorTargets = useMemo(() => findColorTargets(content), [content])
   useReport(editing, colorTargets)
 
-  const marks = useMemo(() => listMarks(content), [content])
+  const marks = listMarks(content, colorTargets)
 
-  const select = ({ name = '' }: Pick<ECElementEvent, 'name'>) => {
+  const select = (name = '') => {
     if (!crossFiltering?.isSource || content.visualType === 'scatter') return
     const selection = selectCategory(crossFiltering.sourceTileId, encoding, content.chartData, name)
     if (selection) crossFiltering.onCrossFilter(selection)
@@ -74,7 +70,7 @@ export const ChartVisual = (props: VisualProps) => {
       revealReady={motion?.revealReady}
       animationEpoch={motion?.epoch}
       suppressAnimation={motion && !motion.animate}
-      onChartClick={select}
+      onChartClick={({ name }) => select(name)}
       marks={marks && { ...marks, onPress: select }}
     />
   )
