@@ -66,7 +66,7 @@ export class BackgroundStore {
     const id = toAssetId(rawId)
     if (!id) return false
     this.portableForms.delete(id)
-    const wasListed = this.manifest.remove((asset) => asset.id === id) > 0
+    const wasListed = this.manifest.remove([id]) > 0
     return this.images.remove(id) || wasListed
   }
 

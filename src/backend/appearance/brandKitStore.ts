@@ -53,7 +53,7 @@ export class BrandKitStore {
   deleteProfile(id: string): boolean {
     const target = this.profiles.get(trimmed(id))
     if (!target) return false
-    this.profiles.remove((profile) => profile.id === target.id)
+    this.profiles.remove([target.id])
     this.cleanupOrphanLogos(target.logoAssetId ? [target.logoAssetId] : undefined)
     return true
   }

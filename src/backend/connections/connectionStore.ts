@@ -57,7 +57,7 @@ export class ConnectionStore {
   }
 
   async delete(connectionId: string): Promise<boolean> {
-    if (this.profiles.remove(({ id }) => id === connectionId) === 0) return false
+    if (this.profiles.remove([connectionId]) === 0) return false
     await this.forgetSecrets([connectionId])
     return true
   }

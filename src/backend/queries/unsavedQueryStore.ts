@@ -52,14 +52,15 @@ export class UnsavedQueryStore {
     const savedOf = ({ savedQueryId }: KeptQuery) =>
       savedQueryId ? this.savedQueries.get(savedQueryId) : null
     // The window may have closed between the save and the next copy of its texts.
-    this.file.remove((query) => !isOpen(query) && isSameQuery(query, savedOf(query)))
-    return this.file
-      .read()
-      .filter((query) => !isOpen(query))
+    const left = this.file.read().filter((query) => !isOpen(query))
+    const saved = left.filter((query) => isSameQuery(query, savedOf(query)))
+    this.file.remove(saved.map(({ id }) => id))
+    return left
+      .filter((query) => !saved.includes(query))
       .map((query) => unlinkFromNewer(query, savedOf(query)))
   }
 
   forget(ids: readonly string[]): void {
-    this.file.remove(({ id }) => ids.includes(id))
+    this.file.remove(ids)
   }
 }

@@ -43,11 +43,11 @@ export class ConnectionItemStore<T extends ConnectionItem> {
 
   /** Deletes all in one write. Returns whether any of them existed. */
   delete(...ids: string[]): boolean {
-    return this.items.remove((item) => ids.includes(item.id)) > 0
+    return this.items.remove(ids) > 0
   }
 
   /** Returns how many items were deleted. */
   deleteByConnection(connectionId: string): number {
-    return this.items.remove((item) => item.connectionId === connectionId)
+    return this.items.remove(this.list(connectionId).map(({ id }) => id))
   }
 }

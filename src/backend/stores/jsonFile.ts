@@ -24,10 +24,14 @@ const setAside = (path: string): void => {
   console.warn(`${path} can't be read. It was kept as ${kept}, and a new one begun.`)
 }
 
+export const toFileText = (value: unknown): string => JSON.stringify(value, null, 2)
+
+export const replaceJsonFile = (path: string, value: unknown): void =>
+  replaceTextFile(path, toFileText(value))
+
 /** A full disk or a crash leaves the old file whole, and a file that can't be read is kept beside the new one. */
-export const replaceJsonFile = (path: string, value: unknown, isUnreadable = false): void => {
+const replaceTextFile = (path: string, text: string | Buffer, isUnreadable = false): void => {
   const temporary = `${path}.tmp`
-  const text = JSON.stringify(value, null, 2)
   makeFolder(dirname(path))
   if (isUnreadable && existsSync(temporary)) setAside(temporary)
   try {
@@ -56,9 +60,10 @@ interface JsonFileContent<T> {
   empty: () => T
   /** Null for JSON that isn't this store's. */
   parse: (json: unknown) => T | null
+  toText?: (value: T) => string | Buffer
 }
 
-type Reading<T> = { state: 'read'; value: T } | { state: 'missing' } | { state: 'unreadable' }
+export type Reading<T> = { state: 'read'; value: T } | { state: 'missing' } | { state: 'unreadable' }
 
 /**
  * One JSON file of the data directory, read afresh on every call. Every step is synchronous, so that two
@@ -89,12 +94,17 @@ export class JsonFile<T> {
     const reading = this.load()
     const value = this.valueOf(reading)
     const [changed, answer] = change(value)
-    if (changed !== value) replaceJsonFile(this.getFilePath(), changed, reading.state === 'unreadable')
+    if (changed !== value) this.replace(changed, reading)
     return answer
   }
 
   write(value: T): void {
-    replaceJsonFile(this.getFilePath(), value, this.load().state === 'unreadable')
+    this.replace(value, this.load())
+  }
+
+  protected replace(value: T, before: Reading<T>): void {
+    const { toText = toFileText } = this.content
+    replaceTextFile(this.getFilePath(), toText(value), before.state === 'unreadable')
   }
 
   private valueOf(reading: Reading<T>): T {
@@ -102,7 +112,7 @@ export class JsonFile<T> {
     return reading.state === 'read' ? reading.value : this.content.empty()
   }
 
-  private load(): Reading<T> {
+  protected load(): Reading<T> {
     try {
       const value = this.content.parse(JSON.parse(readFileSync(this.getFilePath(), 'utf8')))
       return value === null ? { state: 'unreadable' } : { state: 'read', value }
