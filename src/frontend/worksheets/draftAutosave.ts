@@ -1,6 +1,7 @@
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { createTurns } from '@/shared/turns'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { serializeWorkbook } from './serializeWorkbook'
 
@@ -16,9 +17,7 @@ const draftTimers = new Map<string, ReturnType<typeof setTimeout>>()
 const failing = new Set<string>()
 
 /** One write at a time: a large workbook takes a second. */
-let lastWrite = Promise.resolve()
-
-const writeDraft = async (workbook: OpenWorkbook, isWanted: () => boolean): Promise<void> => {
+const writeDraft = createTurns()(async (workbook: OpenWorkbook, isWanted: () => boolean): Promise<void> => {
   if (!isWanted()) return
   try {
     const json = await serializeWorkbook(workbook)
@@ -33,7 +32,7 @@ const writeDraft = async (workbook: OpenWorkbook, isWanted: () => boolean): Prom
     failing.add(workbook.id)
     if (isWanted()) scheduleDraftAutosave(workbook, RETRY_MS)
   }
-}
+})
 
 export const cancelDraftAutosave = (workbookId: string): void => {
   clearTimeout(draftTimers.get(workbookId))
@@ -44,7 +43,7 @@ export const cancelDraftAutosave = (workbookId: string): void => {
 export const scheduleDraftAutosave = (workbook: OpenWorkbook, delayMs = DRAFT_DEBOUNCE_MS): void => {
   cancelDraftAutosave(workbook.id)
   const timer = setTimeout(() => {
-    lastWrite = lastWrite.then(() => writeDraft(workbook, () => draftTimers.get(workbook.id) === timer))
+    void writeDraft(workbook, () => draftTimers.get(workbook.id) === timer)
   }, delayMs)
   draftTimers.set(workbook.id, timer)
 }
