@@ -69,6 +69,15 @@ test('brought-in SQL has its columns unticked and ticked like any other, and kee
   ])
 })
 
+test('a list stays sorted by a column that is unticked, and is as before once that is ticked again', () => {
+  const both = toggleColumn(toggleColumn(graph, 'c', 'a'), 'c', 'b')
+  const sorted = updateQbeColumn(both, both.columns[1]!.id, { sort: 'DESC', criteria: '> 1' })
+  const unticked = toggleColumn(sorted, 'c', 'b')
+  expect(emitSqlFromIr(unticked)).toMatch(/^SELECT c.a\n.*\nWHERE c.b > 1\nORDER BY c.b DESC/s)
+  expect(toggleColumn(unticked, 'c', 'b')).toEqual(sorted)
+  expect(emitSqlFromIr(toggleColumn({ ...sorted, distinct: true }, 'c', 'b'))).not.toContain('ORDER BY')
+})
+
 test('a card ticks what the grid shows', () => {
   const ticked = toggleColumn(toggleColumn(graph, 'c', 'a'), 'c', 'b')
   const ticksOf = (ir: QueryGraphIr) => listTicks(ir, ir.tables[1]!)

@@ -46,13 +46,18 @@ export const listTicks = (ir: QueryGraphIr, table: QueryGraphTable): string[] =>
     return rows.length === 0 || rows.some(isShownRow) || !ir.columns.some(isShownRow)
   })
 
-/** An unticked column keeps its filter, as a row that only filters. */
-const keepFilter = (row: QueryGraphColumn): QueryGraphColumn[] =>
-  row.criteria && !isAggregateFn(row.aggregate)
+/**
+ * Unticking a column must not bring back other rows, so its filter stays, and its sort unless rows are put together:
+ * those can't be sorted by what isn't shown.
+ */
+const keepHidden = (ir: QueryGraphIr, row: QueryGraphColumn): QueryGraphColumn[] => {
+  if (row.sort && !ir.distinct && !isGroupByEnabled(ir)) return [{ ...row, show: false }]
+  return row.criteria && !isAggregateFn(row.aggregate)
     ? [withoutAbsent({ ...row, aggregate: 'WHERE', show: false, sort: undefined, sortOrder: undefined })]
     : []
+}
 
-/** Ticking a column adds a grid row. Unticking removes the row, unless the user has rewritten it. */
+/** Ticking a column adds a grid row. Unticking removes it, unless it filters, sorts or was rewritten by the user. */
 export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string): QueryGraphIr => {
   const table = ir.tables.find(({ id }) => id === tableId)
   if (!table) return ir
@@ -71,7 +76,7 @@ export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string):
     const unticked = plain.length > 0 ? plain : shown
     return withTicks(
       others,
-      ir.columns.flatMap((row) => (unticked.includes(row) ? keepFilter(row) : row)),
+      ir.columns.flatMap((row) => (unticked.includes(row) ? keepHidden(ir, row) : row)),
     )
   }
   const hidden = rows.find(
