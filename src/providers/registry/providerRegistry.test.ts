@@ -59,6 +59,9 @@ describe('connections', () => {
   test.each([
     ['password authentication failed', 'Sign in to "test" to load its data.'],
     ['connect ECONNREFUSED 127.0.0.1:5432', 'The server of test can’t be reached.'],
+    ['Connection terminated due to connection timeout', 'The server of test can’t be reached.'],
+    ['timeout exceeded when trying to connect', 'The server of test can’t be reached.'],
+    ['Failed to connect to db:1433 in 15000ms', 'The server of test can’t be reached.'],
   ])('data of a server without a stored password that says "%s" fails with "%s"', async (said, told) => {
     const server = { type: 'postgres', name: 'test', username: 'me', lastConnectedAt: '2026-01-01' } as const
     const { registry, connect, saved } = setUp('CREATE TABLE t (id)', server)

@@ -14,8 +14,9 @@ export const isLostServer = (error: string | null | undefined): boolean => LOST_
 export const isNoAnswer = (error: string): boolean =>
   isLostServer(error) || Object.values(NO_ANSWER).some((pattern) => pattern.test(error))
 
+/** The clients of PostgreSQL and SQL Server have no code for a server that stays silent. */
 const NO_WAY_THERE =
-  /\b(?:ECONNREFUSED|ENOTFOUND|EAI_AGAIN|ETIMEDOUT|EHOSTUNREACH|ENETUNREACH|NJS-5[013]\d)\b/
+  /\b(?:ECONNREFUSED|ENOTFOUND|EAI_AGAIN|ETIMEDOUT|EHOSTUNREACH|ENETUNREACH|NJS-5[013]\d)\b|connection timeout$|trying to connect$|Failed to connect to .+ in \d+ms$/
 
 /** Says in words what a client tells with a code. Later lines stay: they tell what became of the user's changes. */
 export const describeLostServer = (error: string, connectionName: string): string => {
