@@ -1,7 +1,10 @@
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
 import type { ExportDashboardTile, InsightExportFormat } from './insightExport'
 
-type Spanned = Pick<ExportDashboardTile, 'colSpan' | 'isDetailed'>
+interface Spanned extends Pick<ExportDashboardTile, 'colSpan' | 'isDetailed'> {
+  /** Key figures need little room. */
+  isFigure?: boolean
+}
 
 /** In inches from the slide's top left corner. */
 export interface Box {
@@ -16,7 +19,7 @@ export const SLIDE_BODY: Box = { x: 0.55, y: 1.3, w: 12.23, h: 5.6 }
 const ROWS_PER_SLIDE = 2
 const SLIDE_GAP = 0.2
 
-const sumSpans = (row: Spanned[]): number => row.reduce((sum, { colSpan }) => sum + colSpan, 0)
+export const sumSpans = (row: Spanned[]): number => row.reduce((sum, { colSpan }) => sum + colSpan, 0)
 
 /** Puts tiles side by side until a row's columns are used up. */
 export const packRows = <Tile extends Spanned>(tiles: Tile[]): Tile[][] => {
@@ -29,7 +32,7 @@ export const packRows = <Tile extends Spanned>(tiles: Tile[]): Tile[][] => {
   return rows
 }
 
-/** The rows of each slide. Tiles full of small text come last, each on a slide of its own. */
+/** The rows of each slide, and of each sheet of paper. Tiles full of small text come last, each on a slide of its own. */
 export const packSlides = <Tile extends Spanned>(tiles: Tile[]): Tile[][][] => {
   const rows = packRows(tiles.filter(({ isDetailed }) => !isDetailed))
   const shared = Array.from({ length: Math.ceil(rows.length / ROWS_PER_SLIDE) }, (_, index) =>
@@ -64,8 +67,18 @@ const PAGE_PX = { paper: 1034, picture: 1212 }
 const PAGE_GAP_PX = 12
 const PAGE_TILE_FRAME_PX = 30
 export const PAGE_PICTURE_PX = 220
-/** On paper the picture fits below a heading, even one with a brand and a long subtitle. */
-export const DETAILED_PICTURE_PX = { paper: 490, picture: 640 }
+export const DETAILED_PICTURE_PX = 640
+
+export const isFigureRow = (row: Spanned[]): boolean => row.every(({ isFigure }) => isFigure)
+
+/**
+ * The rows of a sheet fill it, and key figures leave their room to the other row. There is always a heading above,
+ * maybe with a brand and a long subtitle.
+ */
+export const measureSheetPicture = (rows: Spanned[][]): number => {
+  if (rows.length === 1) return 490
+  return rows.some(isFigureRow) ? 340 : PAGE_PICTURE_PX
+}
 
 /** In pixels, the room of a visual that has the page to itself. */
 export const measureInsight = (format: InsightExportFormat): { width: number; height: number } => {
@@ -73,11 +86,13 @@ export const measureInsight = (format: InsightExportFormat): { width: number; he
   return format === 'pdf' ? { width: PAGE_PX.paper, height: 570 } : { width: PAGE_PX.picture, height: 600 }
 }
 
-/** In pixels, how wide a tile's picture is on a page. */
-export const measureTileWidth = ({ colSpan }: Spanned, medium: PageMedium): number =>
-  Math.floor(((PAGE_PX[medium] + PAGE_GAP_PX) / DASHBOARD_GRID_COLS) * colSpan) -
-  PAGE_GAP_PX -
-  PAGE_TILE_FRAME_PX
+/** In pixels, how wide a tile's picture is on a page, in a row of that many columns. */
+export const measureTileWidth = (
+  { colSpan }: Spanned,
+  medium: PageMedium,
+  columns = DASHBOARD_GRID_COLS,
+): number =>
+  Math.floor(((PAGE_PX[medium] + PAGE_GAP_PX) / columns) * colSpan) - PAGE_GAP_PX - PAGE_TILE_FRAME_PX
 
 /** In pixels, what each tile has for its picture: drawn at this size, its texts can be read. */
 export const measurePictures = <Tile extends Spanned>(
@@ -96,8 +111,19 @@ export const measurePictures = <Tile extends Spanned>(
       ]),
     )
   }
-  const medium = format === 'pdf' ? 'paper' : 'picture'
+  if (format === 'pdf') {
+    return new Map(
+      packSlides(tiles).flatMap((rows) => {
+        const height = measureSheetPicture(rows)
+        return rows.flatMap((row) =>
+          row.map(
+            (tile) => [tile, { width: measureTileWidth(tile, 'paper', sumSpans(row)), height }] as const,
+          ),
+        )
+      }),
+    )
+  }
   return new Map(
-    tiles.map((tile) => [tile, { width: measureTileWidth(tile, medium), height: PAGE_PICTURE_PX }]),
+    tiles.map((tile) => [tile, { width: measureTileWidth(tile, 'picture'), height: PAGE_PICTURE_PX }]),
   )
 }

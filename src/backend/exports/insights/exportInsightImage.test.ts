@@ -185,8 +185,8 @@ describe('the report page', () => {
 
   test.each([
     ['pdf', 'a wide tree', TREE, 12, chart, 'picture'],
-    ['pdf', 'a tree of half the width', TREE, 6, chart, 'table'],
-    ['pdf', 'a tree over the key figures of the first page', TREE, 12, figure, 'table'],
+    ['pdf', 'a tree of half the width', TREE, 6, figure, 'picture'],
+    ['png', 'a tree of half the width', TREE, 6, chart, 'table'],
     ['pdf', 'a long scorecard', SCORECARD, 12, chart, 'table'],
     ['png', 'a long scorecard', SCORECARD, 12, figure, 'picture'],
   ] as const)('as %s shows %s so that it can be read', async (format, _, size, colSpan, next, shown) => {
@@ -195,6 +195,17 @@ describe('the report page', () => {
     const dashboardTiles = [{ ...detailed, dataUrl: picture }, next]
     const page = String(await bytesOf({ format, dashboardTiles }))
     expect([page.includes(picture), page.includes('r20c4')]).toEqual([shown === 'picture', shown === 'table'])
+  })
+
+  test('fills each sheet of paper with two rows, and has trees and calendars last', async () => {
+    const tiles = ['Tree', 'A', 'B', 'C', 'D'].map((title) => ({
+      ...chart,
+      title,
+      isDetailed: title === 'Tree',
+    }))
+    const sheets = (await pageOf({ dashboardTiles: tiles })).split('<section>').slice(1)
+    const titles = sheets.map((sheet) => Array.from(sheet.matchAll(/<h2>(.*?)</g), ([, title]) => title))
+    expect(titles).toEqual([['A', 'B'], ['C', 'D'], ['Tree']])
   })
 
   test('frames a picture that has a background or a stamp', async () => {

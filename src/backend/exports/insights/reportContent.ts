@@ -18,6 +18,7 @@ export interface ReportTile {
   /** A whole number from 1 to 12. */
   colSpan: number
   isDetailed: boolean
+  isFigure: boolean
   notes: string
   content: VisualContent | undefined
 }
@@ -63,14 +64,18 @@ const resolveTile = ({
   isDetailed = false,
   notes,
   ...visual
-}: ExportDashboardTile): ReportTile => ({
-  title,
-  isDetailed,
-  notes: joinNotes(notes),
-  colSpan:
-    Number.isInteger(colSpan) && colSpan >= 1 && colSpan <= DASHBOARD_GRID_COLS ? colSpan : DEFAULT_SPAN,
-  content: resolveVisual(visual),
-})
+}: ExportDashboardTile): ReportTile => {
+  const content = resolveVisual(visual)
+  return {
+    title,
+    isDetailed,
+    isFigure: content?.kind === 'cards',
+    notes: joinNotes(notes),
+    colSpan:
+      Number.isInteger(colSpan) && colSpan >= 1 && colSpan <= DASHBOARD_GRID_COLS ? colSpan : DEFAULT_SPAN,
+    content,
+  }
+}
 
 /** The first of: tiles, the picture, cards, the table. */
 export const resolveContent = (request: InsightExportRequest): ReportContent | undefined =>

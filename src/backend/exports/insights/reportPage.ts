@@ -5,11 +5,15 @@ import { cutTable, describeCut } from '@/shared/exports/cutTable'
 import type { ExportKpiCard, ExportSummaryTable } from '@/shared/exports/insightExport'
 import {
   DETAILED_PICTURE_PX,
+  isFigureRow,
+  measureSheetPicture,
   measureTileWidth,
   PAGE_PICTURE_PX,
   type PageMedium,
   PIXELS_PER_INCH,
   packRows,
+  packSlides,
+  sumSpans,
 } from '@/shared/exports/tileLayout'
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
 import { alignColumns } from './alignColumns'
@@ -102,14 +106,22 @@ const renderTileContent = (
 }
 
 const NOTE_PX = 21
-/** The room between the page's head and a row of figures. */
-const ROOM_OVER_FIGURES_PX = 380
 
-const renderTile = async (given: ReportTile, medium: PageMedium, picturePx: number): Promise<string> => {
+interface Place {
+  medium: PageMedium
+  /** Of the tile's row. */
+  columns: number
+  picturePx: number
+}
+
+const renderTile = async (given: ReportTile, { medium, columns, picturePx }: Place): Promise<string> => {
   // Notes take their room from the picture, so they don't push the next row onto another page.
   const room = picturePx - (given.notes ? NOTE_PX : 0)
   const pixel = (medium === 'paper' ? PAPER_ZOOM : 1) / PIXELS_PER_INCH
-  const tile = await toLegibleTile(given, { w: measureTileWidth(given, medium) * pixel, h: room * pixel })
+  const tile = await toLegibleTile(given, {
+    w: measureTileWidth(given, medium, columns) * pixel,
+    h: room * pixel,
+  })
   const { title, colSpan, notes, content } = tile
   const accent = accented(content?.kind === 'cards' ? content.cards[0].accentColor : undefined)
   return `<div class="tile span-${colSpan}${accent && ' striped'}"${accent}>
@@ -117,25 +129,39 @@ const renderTile = async (given: ReportTile, medium: PageMedium, picturePx: numb
   </div>`
 }
 
-const renderTiles = async (tiles: ReportTile[], medium: PageMedium): Promise<string> => {
-  const rows = packRows(tiles)
-  const hasFiguresSecond = rows[1]?.every(({ content }) => content?.kind === 'cards')
-  const markup = rows.map(async (row, index) => {
-    // Key figures stay on the first page.
-    const isOverFigures = medium === 'paper' && index === 0 && hasFiguresSecond
-    const detailedPx = isOverFigures ? ROOM_OVER_FIGURES_PX : DETAILED_PICTURE_PX[medium]
+const renderRow = async (row: ReportTile[], place: Place): Promise<string> => {
+  const cells = await Promise.all(row.map((tile) => renderTile(tile, place)))
+  return `<div class="row${isFigureRow(row) ? ' figures-row' : ''}" style="--columns: ${place.columns}">${cells.join('')}</div>`
+}
+
+const renderTiles = async (tiles: ReportTile[]): Promise<string> => {
+  const markup = packRows(tiles).map((row) => {
     // A chart beside a tree was drawn as high as that.
-    const picturePx = row.some(({ isDetailed }) => isDetailed) ? detailedPx : PAGE_PICTURE_PX
-    const cells = await Promise.all(row.map((tile) => renderTile(tile, medium, picturePx)))
-    return `<div class="row">${cells.join('')}</div>`
+    const picturePx = row.some(({ isDetailed }) => isDetailed) ? DETAILED_PICTURE_PX : PAGE_PICTURE_PX
+    return renderRow(row, { medium: 'picture', columns: DASHBOARD_GRID_COLS, picturePx })
   })
   return (await Promise.all(markup)).join('')
 }
 
-const renderContent = async (content: ReportContent, title: string, medium: PageMedium): Promise<string> => {
+const renderPaperRows = async (rows: ReportTile[][]): Promise<string> => {
+  const picturePx = measureSheetPicture(rows)
+  const markup = rows.map((row) => renderRow(row, { medium: 'paper', columns: sumSpans(row), picturePx }))
+  return (await Promise.all(markup)).join('')
+}
+
+/** The body of each sheet: full like a slide. Trees, calendars and scorecards follow one another on the last. */
+const renderSheetBodies = async (tiles: ReportTile[]): Promise<string[]> => {
+  const detailed = tiles.filter(({ isDetailed }) => isDetailed)
+  const sheets = packSlides(tiles.filter((tile) => !detailed.includes(tile)))
+  const full = sheets.map(async (rows) => `<div class="full">${await renderPaperRows(rows)}</div>`)
+  const rest = await Promise.all(detailed.map((tile) => renderPaperRows([[tile]])))
+  return [...(await Promise.all(full)), rest.join('')].filter(Boolean)
+}
+
+const renderContent = async (content: ReportContent, title: string): Promise<string> => {
   switch (content.kind) {
     case 'tiles':
-      return renderTiles(content.tiles, medium)
+      return renderTiles(content.tiles)
     case 'picture':
       return `<div class="picture">${image(content.dataUrl, title)}</div>`
     case 'cards':
@@ -172,17 +198,24 @@ const describeFooter = ({ stamp, date }: Report): string[] => {
   return [footerNote ? `${name} · ${footerNote}` : name, hideTessarelWatermark ? date : CREDIT]
 }
 
+const renderSheets = async (report: Report, medium: PageMedium): Promise<string> => {
+  const { content, title } = report
+  if (medium === 'picture' || content?.kind !== 'tiles')
+    return renderSheet(report, content ? await renderContent(content, title) : '')
+  return (await renderSheetBodies(content.tiles)).map((body) => renderSheet(report, body)).join('')
+}
+
 /** The document that a PDF or a picture is made of. It loads nothing. */
 export const buildReportHtml = async (given: Report, medium: PageMedium): Promise<string> => {
   const report = { ...given, title: given.title || 'Insight Export' }
-  const { title, content, background } = report
+  const { title, background } = report
   const photo = background?.blur ? await blurPhoto(background.dataUrl, PAGE_SIZE.width) : background?.dataUrl
   return `<!doctype html>
 <html lang="en">
 <head><meta charset="utf-8"><title>${escapeHtml(title)}</title><style>${buildReportStyles(report)}</style></head>
 <body${background ? ' class="on-photo"' : ''}>
   ${photo ? `<div class="backdrop">${image(photo, '')}</div>` : ''}
-  ${renderSheet(report, content ? await renderContent(content, title, medium) : '')}
+  ${await renderSheets(report, medium)}
   ${renderTablePage(report)}
   <footer>${describeFooter(report)
     .map((text) => line('credit', text))

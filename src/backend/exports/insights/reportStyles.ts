@@ -68,8 +68,10 @@ tfoot td { border-top: 2px solid var(--accent); background: var(--surface); font
 .frame tbody tr:nth-child(even) { background: var(--surface) }
 .on-photo .frame { flex: 1; padding: 12px; border-radius: 10px; box-decoration-break: clone }
 
-.row { display: grid; grid-template-columns: repeat(${DASHBOARD_GRID_COLS}, minmax(0, 1fr)); gap: 12px; break-inside: avoid }
+.row { display: grid; grid-template-columns: repeat(var(--columns), minmax(0, 1fr)); gap: 12px; break-inside: avoid }
 .row + .row { margin-top: 12px }
+.full { display: flex; flex: 1; flex-direction: column }
+.full .row:not(.figures-row) { flex: 1 }
 /* If a long table couldn't break, it would move to the next page and leave this one empty. */
 :is(.row, .tile):has(tr:nth-child(16)) { break-inside: auto }
 ${SPANS.map((span) => `.span-${span} { grid-column: span ${span} }`).join('\n')}

@@ -51,13 +51,13 @@ export const buildDashboardExportPayload = async (
   const { theme } = scene
   const tiles = visuals
     .toSorted((a, b) => a.order - b.order)
-    .map((visual) => ({ ...describeFrame(visual), visual }))
+    .map((visual) => ({ ...describeFrame(visual), isFigure: visual.visualType === 'kpi', visual }))
   type Tile = (typeof tiles)[number]
   const sizes = measurePictures(tiles, format)
-  const rows = format === 'pptx' ? [] : packRows(tiles)
+  const rows = format === 'pptx' || format === 'pdf' ? [] : packRows(tiles)
   const captured = new Map<Tile, Promise<ExportDashboardTile>>()
 
-  /** On a page, a chart beside a tree, a calendar or a scorecard is as high as that. */
+  /** In a picture, a chart beside a tree, a calendar or a scorecard is as high as that. */
   const measure = async (tile: Tile) => {
     const { width = 0, height = 0 } = sizes.get(tile) ?? {}
     const beside = rows.find((row) => row.includes(tile))?.filter(({ isDetailed }) => isDetailed) ?? []
@@ -66,7 +66,7 @@ export const buildDashboardExportPayload = async (
       heightAt(sizes.get(other)?.width ?? 0, (await captureOnce(other)).dataUrl),
     )
     const highest = Math.max(height, ...(await Promise.all(heights)))
-    return { width, height: Math.min(highest, DETAILED_PICTURE_PX[format === 'pdf' ? 'paper' : 'picture']) }
+    return { width, height: Math.min(highest, DETAILED_PICTURE_PX) }
   }
 
   const captureOnce = (tile: Tile): Promise<ExportDashboardTile> => {
@@ -76,7 +76,7 @@ export const buildDashboardExportPayload = async (
   }
 
   const capture = async (tile: Tile): Promise<ExportDashboardTile> => {
-    const { visual, ...frame } = tile
+    const { visual, isFigure, ...frame } = tile
     const { visualType, isUnread, rows } = visual
     if (isUnread) return frame
     if (visualType === 'kpi' && rows.length > 0)

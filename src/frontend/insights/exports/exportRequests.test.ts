@@ -230,7 +230,7 @@ describe('a dashboard', () => {
     expect(request.dashboardTiles?.[3]).not.toHaveProperty('kpiCards')
   })
 
-  test('on a page, a chart is as high as the tree beside it', async () => {
+  test('in a picture, a chart is as high as the tree beside it', async () => {
     const pair = [
       tileOf('chart', { layout: { order: 0, colSpan: 4 } }),
       tileOf('tree', { visualType: 'decomp', layout: { order: 1, colSpan: 8 } }),
@@ -239,7 +239,7 @@ describe('a dashboard', () => {
     const head = Buffer.alloc(24)
     head.writeUInt32BE(900, 16)
     head.writeUInt32BE(450, 20)
-    const heightIn = async (format: 'pdf' | 'pptx') => {
+    const heightIn = async (format: 'png' | 'pptx') => {
       const heights = new Map<string, number>()
       const drawHalfAsHigh: DrawVisual = async ({ frame }, { width, height }) => {
         heights.set(frame.id, height / width)
@@ -250,7 +250,7 @@ describe('a dashboard', () => {
       await buildDashboardExportPayload(format, shown, PLAIN, drawHalfAsHigh)
       return heights.get('chart') ?? 0
     }
-    expect(await heightIn('pdf')).toBeCloseTo(1.07, 1)
+    expect(await heightIn('png')).toBeCloseTo(1.07, 1)
     expect(await heightIn('pptx')).toBeLessThan(1)
   })
 
