@@ -215,9 +215,9 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (head === 'key') return 'key'
   if (namesPeriod(figures)) return 'period'
   if (head === 'number') return name
-  // Whatever a "claim" or a "bill" is called: 66001, 66006, 66011 number them.
-  if (isCounter(figures)) return 'key'
   if (numbers.length === 0 || isMeasuring(figures) || senses.includes('span')) return undefined
+  // 66001, 66006, 66011
+  if (isCounter(figures)) return 'key'
   if (holdsYears(figures)) return 'period'
   if (ordinalPosition === 1 && rises(figures)) return 'key'
   if (areAlike(figures)) return name

@@ -54,7 +54,7 @@ const SENSES = {
   balance: 'balance balances saldo solde',
   money: `amount amounts amt revenue sales cost costs spend spending expense expenses profit loss income
     earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal credit
-    debit budget bill tip gmv mrr arr tuition freight betrag umsatz ansatz erlos erloes kosten ausgaben
+    debit budget tip gmv mrr arr tuition freight betrag umsatz ansatz erlos erloes kosten ausgaben
     einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes recette recettes depense depenses cout couts
     frais benefice importe monto venta ventas ingreso ingresos gasto gastos coste costo beneficio bonus grant
     funding donation premium subsidy toll`,
