@@ -55,7 +55,7 @@ export const withSession = (
   ...(gridTable?.fullName === session.table.fullName && gridFields(session)),
 })
 
-const holdsRowChanges = (unsaved: UnsavedRowChanges | undefined): boolean =>
+export const holdsRowChanges = (unsaved: UnsavedRowChanges | undefined): boolean =>
   unsaved !== undefined && (unsaved.cellEdits.length > 0 || hasDraftRow(unsaved))
 
 /** Whether all that is unsaved of a table is typed in the forms of its schema page. */
@@ -92,20 +92,27 @@ export const withTableForms = (state: WorkbenchState, fullName: string, forms: T
   }
 }
 
-/** Open tables read their rows anew: the one in front at once, another when it comes to the front. */
+/**
+ * Open tables read their rows anew: the one in front at once, another when it comes to the front, and one with unsaved
+ * work when that is done.
+ */
 export const reloadTables = async (
   set: SetWorkbench,
   get: GetWorkbench,
   isMeant: (table: CatalogTable) => boolean = () => true,
 ): Promise<void> => {
-  const outdated = Object.values(get().tableGridSessions).filter(
-    ({ table, unsaved }) => isMeant(table) && unsaved.cellEdits.length === 0 && !hasDraftRow(unsaved),
-  )
-  for (const session of outdated)
-    set((state) => withSession(state, { ...session, result: null, error: null }))
+  const outdated = Object.values(get().tableGridSessions).filter(({ table }) => isMeant(table))
+  for (const session of outdated) {
+    const isOutdated = holdsRowChanges(session.unsaved)
+    set((state) =>
+      withSession(state, { ...session, isOutdated, ...(!isOutdated && { result: null, error: null }) }),
+    )
+  }
   const { activeView, gridTable, openTableGrid } = get()
-  const isOutdated = outdated.some(({ table }) => table.fullName === gridTable?.fullName)
-  if (activeView === 'grid' && gridTable && isOutdated) await openTableGrid(gridTable)
+  const isWaiting = outdated.some(
+    ({ table, unsaved }) => table.fullName === gridTable?.fullName && !holdsRowChanges(unsaved),
+  )
+  if (activeView === 'grid' && gridTable && isWaiting) await openTableGrid(gridTable)
 }
 
 /** Whether unsaved work forbids other rows; the user is told. An example of `doing` is "changing pages". */

@@ -13,7 +13,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { TablePreviewRequest } from '@/shared/data/tablePreviewRequest'
-import type { UnsavedRowChanges } from './tableGridSession'
+import { NO_UNSAVED_CHANGES, type UnsavedRowChanges } from './tableGridSession'
 
 const Customers = tableOf('Customers')
 const Orders = tableOf('Orders')
@@ -245,7 +245,7 @@ test('closing a table that still loads lets go of its rows', async () => {
   expect(workbench()).toMatchObject({ tableGridSessions: {}, gridLoading: false, activeView: 'explorer' })
 })
 
-test('an open table whose columns have changed reads its rows anew', async () => {
+test('an open table whose columns have changed reads its rows anew, once nothing in it is unsaved', async () => {
   const { workbench, requests } = await startGrids()
   await workbench().openTableGrid(Orders)
   await workbench().openTableGrid(Customers)
@@ -264,4 +264,10 @@ test('an open table whose columns have changed reads its rows anew', async () =>
   workbench().applyCatalogUpdate(structuredClone(renamed))
   expect(requests).toHaveLength(3)
   expect(workbench().tableGridSessions.Orders?.result).toBeNull()
+
+  workbench().setUnsavedRowChanges('Customers', { cellEdits: [edit(0)], draftRow: {} })
+  workbench().applyCatalogUpdate(catalogOf('a', ['Customers', 'Orders']))
+  expect(requests).toHaveLength(3)
+  workbench().setUnsavedRowChanges('Customers', NO_UNSAVED_CHANGES)
+  expect(requests).toHaveLength(4)
 })

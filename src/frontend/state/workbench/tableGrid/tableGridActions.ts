@@ -9,7 +9,9 @@ import { appendRow, editsWithoutRow, patchCells, removeRow } from './gridRows'
 import {
   findSession,
   findTableOfTab,
+  holdsRowChanges,
   refusesOtherRows,
+  reloadTables,
   showSession,
   showsTable,
   stopTableLoad,
@@ -79,11 +81,14 @@ export const createTableGridActions: ActionGroup<TableGridActions> = (set, get) 
 
     keepTableForms: (fullName, forms) => set((state) => withTableForms(state, fullName, forms)),
 
-    setUnsavedRowChanges: (fullName, unsaved) =>
+    setUnsavedRowChanges: (fullName, unsaved) => {
       set((state) => {
         const session = findSession(state, fullName)
         return session ? withUnsavedChanges(state, session, unsaved) : state
-      }),
+      })
+      if (findSession(get(), fullName)?.isOutdated && !holdsRowChanges(unsaved))
+        void reloadTables(set, get, (table) => table.fullName === fullName)
+    },
 
     patchTableGridCells: (fullName, patches) => {
       if (patches.length === 0) return

@@ -17,6 +17,8 @@ export interface TableGridSession {
   error: string | null
   /** What the user has typed into the page and not saved yet. */
   unsaved: UnsavedRowChanges
+  /** The rows were to be read anew, and stay until the unsaved work is done. */
+  isOutdated?: boolean
   /** The staged edits that are on their way to the database. */
   saving?: { edits: StagedCellEdit[]; done: Promise<unknown> }
   isInserting?: boolean
