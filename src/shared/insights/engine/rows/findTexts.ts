@@ -5,6 +5,7 @@ import type { Aggregation } from '@/shared/insights/aggregation'
 import { isBlank, isDash } from '@/shared/insights/engine/values/cells'
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
+import { oncePerColumn } from './oncePerColumn'
 
 export interface FoundTexts {
   /** The column holds no numbers at all. */
@@ -12,13 +13,7 @@ export interface FoundTexts {
   note: string
 }
 
-/** The cells of a measure that are left out because they aren't numbers. */
-export const findTexts = (
-  rows: RowValues[],
-  field: string,
-  aggregation: Aggregation = 'SUM',
-): FoundTexts | undefined => {
-  if (aggregation === 'COUNT' || aggregation === 'COUNT_DISTINCT') return undefined
+const findInColumn = oncePerColumn((rows, field): FoundTexts | undefined => {
   const read = cellReader(field)
   let isAll = true
   let areDates = true
@@ -36,4 +31,12 @@ export const findTexts = (
   if (isAll && texts + dashes > 0)
     return { isAll, note: `${field} holds ${areDates && texts > 0 ? 'dates' : 'text'}: nothing to sum` }
   return texts > 0 ? { isAll, note: `${field}: ${formatCountOf(texts, 'text value')} left out` } : undefined
-}
+})
+
+/** The cells of a measure that are left out because they aren't numbers. */
+export const findTexts = (
+  rows: RowValues[],
+  field: string,
+  aggregation?: Aggregation,
+): FoundTexts | undefined =>
+  aggregation === 'COUNT' || aggregation === 'COUNT_DISTINCT' ? undefined : findInColumn(rows, field)

@@ -1,14 +1,13 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
+import { oncePerColumn } from '@/shared/insights/engine/rows/oncePerColumn'
 import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 
 /** The UTC midnight before a time. */
 export const toDay = (time: number): number => Math.floor(time / MS_PER_DAY) * MS_PER_DAY
 
-/** Reading dates is most of a scorecard's work, and its metrics ask for the same ones again and again. */
-const known = new WeakMap<RowValues[], Map<string, Float64Array>>()
-
-const parseDays = (rows: RowValues[], dateField: string): Float64Array => {
+/** The day of each row as its UTC midnight; NaN where it has no date. */
+export const readDays = oncePerColumn((rows, dateField) => {
   const read = cellReader(dateField)
   const days = new Float64Array(rows.length)
   const parsed = new Map<unknown, number>()
@@ -22,15 +21,7 @@ const parseDays = (rows: RowValues[], dateField: string): Float64Array => {
     days[index] = day
   })
   return days
-}
-
-/** The day of each row as its UTC midnight; NaN where it has no date. */
-export const readDays = (rows: RowValues[], dateField: string): Float64Array => {
-  const columns = known.get(rows) ?? new Map<string, Float64Array>()
-  const days = columns.get(dateField) ?? parseDays(rows, dateField)
-  known.set(rows, columns.set(dateField, days))
-  return days
-}
+})
 
 /** Here or in UTC, whichever is later: a row may be dated by either. */
 const findTomorrow = (): number => {
