@@ -11,8 +11,8 @@ declare module 'mysql2' {
 }
 
 /** The line of a client that doesn't answer is cut, or all that it was and will be asked would wait for ever. */
-export const isAlive = async (client: PoolConnection, timeoutMs?: number): Promise<boolean> => {
-  const answers = await answersInTime(client.promise().ping(), timeoutMs)
+export const isAlive = async (client: PoolConnection): Promise<boolean> => {
+  const answers = await answersInTime(client.promise().ping())
   if (!answers) client.stream.destroy()
   return answers
 }

@@ -1,5 +1,5 @@
 import { promisify } from 'node:util'
-import type { PoolConnection, PoolOptions } from 'mysql2'
+import type { PoolConnection, PoolOptions, RowDataPacket } from 'mysql2'
 import { createPool, type Pool } from 'mysql2/promise'
 import { answersInTime, ENDING_MS, SILENCE_MS } from '@/providers/common/answersInTime'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
@@ -10,7 +10,7 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ActiveMysqlConnection } from './activeConnection'
-import { getClient, isAlive } from './liveClients'
+import { getClient } from './liveClients'
 import { learnClock } from './sessionClock'
 
 type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls' | 'trustServerCertificate'>
@@ -95,6 +95,25 @@ const endIdleOnShortage = ({ pool }: Pool, sessions: ScarceSessions): void => {
 /** A new session takes several trips. */
 const OPENING_MS = 5000
 
+const ASK_WHETHER_BUSY = `SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = ? AND COMMAND = 'Query'`
+
+/** A stopped statement ends soon, or when its changes are undone. Its line may have died, while a new one gets through. */
+const cutDeadLine = async (cancelPool: Pool, client: PoolConnection): Promise<void> => {
+  // Answered only after the statement.
+  const ended = client
+    .promise()
+    .ping()
+    .catch(() => {})
+  while (!(await answersInTime(ended, ENDING_MS))) {
+    const asking = cancelPool.query<RowDataPacket[]>(ASK_WHETHER_BUSY, [client.threadId])
+    const [busy] = await asking.catch(() => [[]])
+    if (busy.length === 0) {
+      client.stream.destroy()
+      return
+    }
+  }
+}
+
 /** Tells the server to stop what the client's session does; returns whether the server was told. */
 const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promise<boolean> => {
   // The line of the waiting session may have died meanwhile.
@@ -107,8 +126,7 @@ const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promis
       () => {},
     )
     if (isTold) {
-      // Answered when the statement has ended, unless its line has died.
-      void isAlive(client, ENDING_MS)
+      void cutDeadLine(cancelPool, client)
       return true
     }
   }
