@@ -63,9 +63,22 @@ test('a label stands below the valley of its line, except on the axis, and besid
   }
   expect(placesOf(900, 500, 800, 990)).toEqual([
     { align: 'left' },
-    { position: 'bottom' },
+    { position: 'bottom', distance: 2 },
     undefined,
     undefined,
   ])
   expect(placesOf(900, 5, 800)).toEqual([{ align: 'left' }, undefined, undefined])
+})
+
+test.each([
+  [1, 18, true],
+  [1, 24, false],
+  [4, 3, true],
+  [4, 5, false],
+])('the labels beside %d lying bars for each of %d names are shown: %s', (bars, names, show) => {
+  const label = { show: true, formatter: () => '139.3K' }
+  const series = Array.from({ length: bars }, () => ({ type: 'bar', label, data: [] }))
+  const yAxis = { data: Array(names).fill('Phone') }
+  const fitted = fitToSize({ yAxis, series, grid: { top: 10, bottom: 10 } }, { width: 300, height: 220 })
+  expect(fitted.series).toMatchObject(series.map(() => ({ label: { show } })))
 })

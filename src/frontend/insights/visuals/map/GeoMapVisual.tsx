@@ -122,38 +122,42 @@ const GeoMap = (props: VisualProps) => {
           </Callout>
         </div>
       )}
-      <div className="relative isolate min-h-0 flex-1 overflow-hidden">
-        {!hasPlaces ? (
-          <EmptyState icon={Globe} title="Assign a Geographic Field to Map Your Data">
-            Drop a Country, State, City, ZIP, or Latitude + Longitude field onto the shelves — or click any
-            field's chevron in the left pane to assign a Geographic Role.
-          </EmptyState>
-        ) : showsStreets ? (
-          <AwaitParts fallback={<ViewLoading text="Loading Street Basemap…" />}>
-            <StreetBasemapView {...shared} onLoadError={setStreetError} />
-          </AwaitParts>
-        ) : (
-          <OutlineMap key={frame} {...shared} />
-        )}
-        {hasPlaces && (
-          <ZoomControls
-            onZoomIn={() => basemap.current?.zoomIn()}
-            onZoomOut={() => basemap.current?.zoomOut()}
-            onFit={reset}
-          />
-        )}
-        {!showsStreets && (
-          <div className="pointer-events-none absolute right-3 bottom-3">
-            <MappedCount mapped={geoData.matchedRowCount} drawn={isCut ? MAX_PINS : undefined} />
-          </div>
-        )}
-      </div>
-      {geoData.unmatchedRowCount > 0 && (
-        // On the map it would cover places.
-        <div className="flex justify-end px-2 py-1">
-          <UnmatchedBadge geoData={geoData} />
+      <div className="relative isolate flex min-h-0 flex-1 flex-col">
+        <div className="relative min-h-0 flex-1 overflow-hidden">
+          {!hasPlaces ? (
+            <EmptyState icon={Globe} title="Assign a Geographic Field to Map Your Data">
+              Drop a Country, State, City, ZIP, or Latitude + Longitude field onto the shelves — or click any
+              field's chevron in the left pane to assign a Geographic Role.
+            </EmptyState>
+          ) : showsStreets ? (
+            <AwaitParts fallback={<ViewLoading text="Loading Street Basemap…" />}>
+              <StreetBasemapView {...shared} onLoadError={setStreetError} />
+            </AwaitParts>
+          ) : (
+            <OutlineMap key={frame} {...shared} />
+          )}
+          {!showsStreets && (
+            <div className="pointer-events-none absolute right-3 bottom-3">
+              <MappedCount mapped={geoData.matchedRowCount} drawn={isCut ? MAX_PINS : undefined} />
+            </div>
+          )}
         </div>
-      )}
+        {/* On the map it would cover places. */}
+        <div className="flex items-center justify-end gap-1 px-2">
+          {geoData.unmatchedRowCount > 0 && (
+            <div className="py-1">
+              <UnmatchedBadge geoData={geoData} />
+            </div>
+          )}
+          {hasPlaces && (
+            <ZoomControls
+              onZoomIn={() => basemap.current?.zoomIn()}
+              onZoomOut={() => basemap.current?.zoomOut()}
+              onFit={reset}
+            />
+          )}
+        </div>
+      </div>
     </div>
   )
 }

@@ -13,8 +13,9 @@ interface ZoomControlsProps {
   onFit: () => void
 }
 
+/** Over a narrow map they would cover places, so they stand below it. */
 export const ZoomControls = ({ onZoomIn, onZoomOut, onFit }: ZoomControlsProps) => (
-  <div className="absolute top-3 right-3 grid rounded-lg border border-hairline bg-surface p-0.5 shadow-low">
+  <div className="absolute top-3 right-3 grid rounded-lg border border-hairline bg-surface p-0.5 shadow-low @max-[480px]:static @max-[480px]:flex @max-[480px]:border-0 @max-[480px]:bg-transparent @max-[480px]:shadow-none">
     <IconButton size="small" icon={Plus} label="Zoom in" onClick={onZoomIn} />
     <IconButton size="small" icon={Minus} label="Zoom out" onClick={onZoomOut} />
     <IconButton size="small" icon={Maximize2} label="Fit map to view" onClick={onFit} />

@@ -4,9 +4,12 @@ import { changeParts, type Part } from './optionParts'
 
 /** In pixels, of the digits in a label. */
 const DIGIT = { width: 6, height: 8 }
+/** Between the feet of two labels one below the other. */
+const LINE = 10
 /** How wide a label can be before it lies on other bars, as a share of the room for its own. */
 const WIDEST_ALONE = 1.2
-const WIDEST_IN_GROUP = 0.75
+/** Grouped bars leave a gap to the next group. */
+const SHARE_OF_GROUP = 0.75
 
 interface Size {
   width: number
@@ -32,15 +35,17 @@ const measureLabels = (series: Part[]): number => {
 /** Whether the labels of all bars lie on their own bar or beside it. */
 const haveLabelsRoom = (bars: Part[], { xAxis, yAxis, grid }: Part, { width, height }: Size): boolean => {
   const [across, up]: unknown[] = [[xAxis].flat()[0], [yAxis].flat()[0]]
+  const isInGroup = countBarsInGroup(bars) > 1
   const roomFor = (names: unknown[], room: number) =>
     room / Math.min(names.length, SHOWN_BARS) / countBarsInGroup(bars)
   if (isRecord(up) && Array.isArray(up.data)) {
     const { top, bottom } = isRecord(grid) ? grid : {}
-    return roomFor(up.data, height - Number(top) - Number(bottom)) >= DIGIT.height
+    const room = roomFor(up.data, height - Number(top) - Number(bottom))
+    return room * (isInGroup ? SHARE_OF_GROUP : 1) >= LINE
   }
   if (!isRecord(across) || !Array.isArray(across.data)) return true
-  const isAlone = countBarsInGroup(bars) === 1 && !bars[0]?.stack
-  const widest = roomFor(across.data, width - BESIDE) * (isAlone ? WIDEST_ALONE : WIDEST_IN_GROUP)
+  const isAlone = !isInGroup && !bars[0]?.stack
+  const widest = roomFor(across.data, width - BESIDE) * (isAlone ? WIDEST_ALONE : SHARE_OF_GROUP)
   return measureLabels(bars) <= widest
 }
 
@@ -60,14 +65,14 @@ const placeLineLabels = (line: Part, { width, height }: Size): Part => {
   const heightOf = (value: number) => ((value - lowest) / (highest - lowest || 1)) * (height - BESIDE)
   const isValley = (value: number, index: number) => {
     const beside = [data[index - 1], data[index + 1]].filter((other) => typeof other === 'number')
-    return beside.length > 0 && beside.every((other) => other > value) && heightOf(value) > 3 * DIGIT.height
+    return beside.length > 0 && beside.every((other) => other > value) && heightOf(value) >= DIGIT.height
   }
   const place = (mark: unknown, index: number) => {
     const value = data[index]
     if (typeof value !== 'number') return mark
     const label = {
       ...(index * step < half && { align: 'left' }),
-      ...(isValley(value, index) && { position: 'bottom' }),
+      ...(isValley(value, index) && { position: 'bottom', distance: 2 }),
     }
     return Object.keys(label).length > 0 ? { ...(isRecord(mark) && mark), value, label } : mark
   }

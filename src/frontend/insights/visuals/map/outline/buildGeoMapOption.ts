@@ -119,7 +119,7 @@ const choropleth = (drawing: MapDrawing, drawn: Map<string, GeoRegion>): ScaledL
       seriesIndex: [0, 1],
       min,
       max,
-      text: [max, min].map((end) => formatInsightNumber(end, valueFormat, { compactAxis: true })),
+      text: [maxValue, min].map((end) => formatInsightNumber(end, valueFormat, { compactAxis: true })),
     },
   }
 }

@@ -65,12 +65,14 @@ const seriesByGroup = (
   })
 }
 
+/** A longitude: further east, the map's edge would cut a figure to the right of its bubble. */
+const NEAR_EASTERN_EDGE = 110
+
 export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
   const { geoData, look, outline, isSmall } = drawing
   const { points, minValue, maxValue, valueLabel, valueFormat } = geoData
   const borderColor = look.theme.workspaceBg
   const beside = {
-    position: 'right',
     distance: 2,
     color: look.theme.textPrimary,
     textBorderColor: borderColor,
@@ -81,11 +83,16 @@ export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
     const symbolSize = Math.round((18 + 28 * Math.sqrt(share)) * (isSmall ? 0.5 : 1))
     const figure = formatInsightNumber(value, valueFormat, { compactAxis: true })
     const fontSize = symbolSize >= 34 ? 11 : symbolSize >= 24 ? 10 : 9
+    const position: 'left' | 'right' = coord.lon > NEAR_EASTERN_EDGE ? 'left' : 'right'
     const fits = figure.length * fontSize * DIGIT_WIDTH_EM < symbolSize - 3
     return {
       value: outline.place(coord),
       symbolSize,
-      label: { formatter: figure, fontSize, ...(!fits && beside) },
+      label: {
+        formatter: figure,
+        fontSize,
+        ...(!fits && { ...beside, position }),
+      },
     }
   }
   return seriesByGroup(points, { name: valueLabel, color: look.bubbleColor }, drawing, (members, color) => ({
