@@ -42,6 +42,10 @@ test.each<[string, unknown[], string]>([
   ['whatever', mixed(3, 4000), 'measure'],
   ['whatever', again('007', '012'), 'code'],
   ['whatever', from(1, 1).map((number) => `MSKU${number}`), 'key'],
+  ['plate', from(1, 1).map((number) => `KS-AB ${number}`), 'key'],
+  ['street', from(1, 1).map((number) => `Elm St ${number}`), 'group'],
+  ['key_bits', again(2048, 4096), 'code'],
+  ['coins', again(2, 4, 5), 'measure'],
   ['whatever', again('05-Mar-2024', 'Mar 5, 2024'), 'date'],
   ['whatever', again('Q1 2023', '2024-Q2'), 'period'],
   ['whatever', again('North', 'South'), 'group'],
@@ -69,6 +73,10 @@ test.each<[string, unknown[], string]>([
   ['Plan', mixed(500, 9000), 'SUM'],
   ['whatever', mixed(5, 9000, 2), 'SUM'],
   ['whatever', mixed(11, 19, 1), 'AVG'],
+  ['usd', mixed(5, 90, 2), 'SUM'],
+  ['usd', mixed(1.05, 1.12, 4), 'AVG'],
+  ['apr', mixed(2, 9, 1), 'AVG'],
+  ['apr', mixed(1000, 90_000), 'SUM'],
 ])('%s, such as %j, is added up by %s', (name, values, adds) => {
   expect(describeColumn({ name }, values).adds).toBe(adds)
 })
@@ -85,6 +93,11 @@ test.each<[string, unknown[], object]>([
   ['sales_count', mixed(1, 90), { as: 'plain' }],
 ])('%s, such as %j, is written as %j', (name, values, writing) => {
   expect(describeColumn({ name }, values).writing).toEqual(writing)
+})
+
+test('figures that come again and again are the last to be proposed', () => {
+  expect(describeColumn({ name: 'term_years' }, again(5, 10, 15)).isSure).toBe(false)
+  expect(describeColumn({ name: 'term_years' }, mixed(5, 90)).isSure).toBe(true)
 })
 
 test('without values, name and type decide', () => {

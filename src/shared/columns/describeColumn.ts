@@ -20,6 +20,8 @@ export interface ColumnFacts {
   isText?: boolean
   /** Counts from 1. */
   ordinalPosition?: number
+  /** What stood beside its numbers when they were still texts: "$", "%". */
+  sign?: string
 }
 
 export type ColumnRole =
@@ -124,11 +126,22 @@ const MEASURING = new Set<Sense | undefined>([
   'level',
 ])
 
+const FEW = 12
+/** As often as this, on average, a name made of digits occurs. */
+const OFTEN = 3
+
+const repeats = ({ numbers, distinctCount }: Figures): boolean => numbers.length >= distinctCount * OFTEN
+
+/** A few numbers that come again and again are mostly names or grades. */
+const hasFewNumbers = (figures: Figures): boolean =>
+  figures.numbers.length > 0 && figures.distinctCount <= FEW && repeats(figures)
+
 /** The columns "Jan", "Feb" and "2024" of a wide table hold what came together then. */
 const isNamedAfterPeriod = ({ name }: Figures): boolean => readPeriod(name) !== null
 
 const isMeasuring = (figures: Figures): boolean =>
   figures.senses.some((sense) => MEASURING.has(sense)) ||
+  (figures.senses.includes('plural') && !hasFewNumbers(figures)) ||
   figures.words.some((word) => findCurrency(word)) ||
   isNamedAfterPeriod(figures)
 
@@ -175,12 +188,6 @@ const namesPeriod = (figures: Figures): boolean => {
 const holdsYears = ({ numbers }: Figures): boolean =>
   numbers.length > 1 && numbers.every((number) => number >= 1800 && number <= 2050)
 
-const FEW = 12
-/** As often as this, on average, a name made of digits occurs. */
-const OFTEN = 3
-
-const repeats = ({ numbers, distinctCount }: Figures): boolean => numbers.length >= distinctCount * OFTEN
-
 const stepsOf = ({ numbers }: Figures): number[] =>
   numbers.slice(1).map((number, index) => number - (numbers[index] ?? 0))
 
@@ -221,17 +228,20 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (holdsYears(figures)) return 'period'
   if (ordinalPosition === 1 && rises(figures)) return 'key'
   if (areAlike(figures)) return name
-  if (distinctCount <= FEW && repeats(figures)) return 'code'
+  // Who counts things meets small numbers, too: 2048 and 4096 are sizes.
+  if (hasFewNumbers(figures))
+    return senses.includes('plural') && Math.min(...numbers) < 100 ? undefined : 'code'
   // What a table begins with names its rows.
   return ordinalPosition === 1 ? name : undefined
 }
 
+const hasCents = (number: number): boolean => Number.isInteger(Math.round(number * 1e6) / 1e4)
+
 /** Cents, and sums of every size. */
 const lookLikeAmounts = ({ numbers }: Figures): boolean => {
   const sizes = numbers.map(Math.abs).filter((number) => number > 0)
-  const hasCents = (number: number) =>
-    !Number.isInteger(number * 10) && Number.isInteger(Math.round(number * 1e6) / 1e4)
-  return share(sizes, hasCents) > 0.5 && Math.max(...sizes) >= Math.max(100, 5 * Math.min(...sizes))
+  const hasOddCents = (number: number) => !Number.isInteger(number * 10) && hasCents(number)
+  return share(sizes, hasOddCents) > 0.5 && Math.max(...sizes) >= Math.max(100, 5 * Math.min(...sizes))
 }
 
 const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
@@ -243,7 +253,9 @@ const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
   if (has('percent', 'rate', 'price', 'balance', 'level') || (has('unit') && isMoney)) return 'AVG'
   if (has('shareOrAmount') && !has('money', 'unit'))
     return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
-  if (has('money', 'quantity', 'unit', 'duration') || isMoney || isMonetarySqlType(dataType)) return 'SUM'
+  if (has('money', 'quantity', 'plural', 'unit', 'duration') || isMonetarySqlType(dataType)) return 'SUM'
+  // Amounts end at the cents, rates of exchange and prices may go on.
+  if (isMoney) return numbers.length === 0 || share(numbers, hasCents) > 0.5 ? 'SUM' : 'AVG'
   if (isNamedAfterPeriod(figures) || (has('span') && has(...PERIODS))) return 'SUM'
   return lookLikeAmounts(figures) ? 'SUM' : 'AVG'
 }
@@ -262,7 +274,7 @@ const findWriting = ({ senses, numbers, words, dataType }: Figures, sign: string
   const isMoney =
     currency !== undefined ||
     isMonetarySqlType(dataType) ||
-    (has('money', 'price', 'balance') && !has('quantity', 'count', 'rate', 'level', 'label'))
+    (has('money', 'price', 'balance') && !has('quantity', 'plural', 'count', 'rate', 'level', 'label'))
   return isMoney ? { as: 'money', ...(currency && { currency }) } : PLAIN
 }
 
@@ -273,7 +285,7 @@ const describeFigures = (figures: Figures, sign?: string): ColumnMeaning => {
     role: 'measure',
     adds: findAddition(figures),
     writing: findWriting(figures, sign),
-    isSure: !figures.isWhole || isMeasuring(figures),
+    isSure: (!figures.isWhole || isMeasuring(figures)) && !hasFewNumbers(figures),
   }
 }
 
@@ -282,11 +294,11 @@ const textRole = (senses: (Sense | undefined)[]): ColumnRole => {
   return senses.at(-1) === 'key' ? 'key' : 'group'
 }
 
-/** Such as "MSKU3310000": each another, and each with a digit. */
+/** Such as "MSKU3310000" or "KS-AB 100": each another, each with a digit, and either one word or without small letters. */
 const areCodes = (values: readonly unknown[]): boolean =>
   values.length > FEW &&
   new Set(values).size === values.length &&
-  values.every((value) => typeof value === 'string' && /^\S*\d\S*$/.test(value))
+  values.every((value) => typeof value === 'string' && /^(?:\S*\d\S*|\P{Ll}*\d\P{Ll}*)$/u.test(value))
 
 const describeTexts = (name: string, values: readonly unknown[]): ColumnMeaning => {
   const isDate = (value: unknown) => typeof value !== 'number' && parseUtcDate(value) !== null
@@ -330,6 +342,9 @@ const readNumbers = (values: readonly unknown[], { dataType = '', isText }: Colu
 
 const SIGN_RE = /[\p{Sc}%]/u
 
+export const findSign = (values: readonly unknown[]): string | undefined =>
+  values.map((value) => (typeof value === 'string' ? SIGN_RE.exec(value)?.[0] : undefined)).find(Boolean)
+
 /** A code such as 00123 is no quantity. */
 const hasLeadingZero = (value: unknown): boolean => typeof value === 'string' && /^0\d+$/.test(value)
 
@@ -354,6 +369,5 @@ export const describeColumn = (facts: ColumnFacts, values: readonly unknown[] = 
   const numericShare = numbers.length / written.length
   if (!(isNumericSqlType(dataType) ? numericShare > 0 : numericShare >= 0.95))
     return describeTexts(name, values)
-  const signed = values.find((value) => typeof value === 'string' && SIGN_RE.test(value))
-  return describeFigures(describe(facts, numbers), SIGN_RE.exec(String(signed ?? ''))?.[0])
+  return describeFigures(describe(facts, numbers), facts.sign ?? findSign(values))
 }

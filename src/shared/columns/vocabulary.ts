@@ -42,12 +42,12 @@ const SENSES = {
 
   percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
   rate: `rate rates ratio ratios quote anteil share taux part tasa growth wachstum croissance crecimiento
-    rendite probability ctr roi apr churn utilization occupancy auslastung humidity steuersatz zinssatz
+    rendite probability ctr roi churn utilization occupancy auslastung humidity steuersatz zinssatz
     utilisation efficiency`,
   /** A percentage, or the amount itself. */
   shareOrAmount: `margin margins marge margen discount discounts rabatt remise descuento commission
     provision comision tax mwst plan planned target goal quota forecast actual soll ist prevu previsto
-    turnover yield interest zins change return returns`,
+    turnover yield interest zins change return returns apr`,
 
   price: `price prices preis preise prix precio precios fare tariff tarif tarifa rent miete loyer alquiler
     salary salaries wage wages gehalt lohn salaire salario sueldo`,
@@ -78,7 +78,8 @@ const SENSES = {
     steroid unpaid prepaid update mandate candidate validate`,
 } as const satisfies Record<string, string>
 
-export type Sense = keyof typeof SENSES
+/** A plural that the list doesn't know is a guess: most are counted. */
+export type Sense = keyof typeof SENSES | 'plural'
 
 const senseOf = new Map<string, Sense>()
 for (const [sense, words] of Object.entries(SENSES) as [Sense, string][])
@@ -102,9 +103,8 @@ const findEnding = (word: string): Sense | undefined => {
 /** "guests", "pieces", "Buchungen", but not "status" */
 const isPlural = (word: string): boolean => word.length > 3 && /(?:[^\d\Wsui]s|ungen)$/.test(word)
 
-/** Unknown words have no sense, except that a plural is counted. */
 export const findSense = (word: string): Sense | undefined =>
-  senseOf.get(word) ?? findEnding(word) ?? (isPlural(word) ? 'quantity' : undefined)
+  senseOf.get(word) ?? findEnding(word) ?? (isPlural(word) ? 'plural' : undefined)
 
 const CURRENCIES: Record<string, string> = {
   EUR: '€ eur euro euros',

@@ -11,6 +11,7 @@ const ALPHABETS: [encoding: string, letters: string][] = [
   ['windows-1252', 'àâæçéèêëîïôœùûüÿ'],
   ['windows-1252', 'áéíñóúüçàèòïºª'],
   ['windows-1252', 'áâãàçéêíóôõúºª'],
+  ['windows-1252', 'àèéìíîòóùú'],
   ['windows-1252', 'åäöæøéü'],
   ['windows-1254', 'çğıi̇öşüâîû'],
   ['windows-1252', 'áðéíóúýþæö'],
@@ -30,18 +31,21 @@ const findByLetters = async (path: string): Promise<string> => {
   const counts = new Map<number, number>()
   let total = 0
   let inWholeWords = 0
+  let inMixedWords = 0
   for await (const part of createReadStream(path, { highWaterMark: PART_BYTES })) {
     const text = part.toString('latin1')
     for (const { 0: bytes, index } of text.matchAll(/[\x80-\xff]+/g)) {
       total += bytes.length
       const neighbours = text.slice(index - 1, index) + text.charAt(index + bytes.length)
       if (bytes.length > 1 && !/[a-z]/i.test(neighbours)) inWholeWords += bytes.length
+      if (/[\xe0-\xff][\xc0-\xdf]|[\xc0-\xdf]{2}[\xe0-\xff]/.test(bytes)) inMixedWords += bytes.length
       for (const byte of Buffer.from(bytes, 'latin1')) counts.set(byte, (counts.get(byte) ?? 0) + 1)
     }
     if (total > ENOUGH_BYTES) break
   }
-  // Only Cyrillic words consist of nothing but such letters.
-  if (inWholeWords > total / 2) return 'windows-1251'
+  // Only Cyrillic and Greek words consist of nothing but such letters. What would be a capital inside a Cyrillic
+  // word is a Greek vowel with its accent.
+  if (inWholeWords > total / 2) return inMixedWords > inWholeWords / 4 ? 'windows-1253' : 'windows-1251'
   const countRead = ([encoding, alphabet]: [string, string]): number => {
     const decoder = new TextDecoder(encoding)
     const isRead = (byte: number) => alphabet.includes(decoder.decode(Uint8Array.of(byte)).toLowerCase())

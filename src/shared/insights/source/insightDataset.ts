@@ -1,4 +1,4 @@
-import type { ColumnFacts } from '@/shared/columns/describeColumn'
+import { type ColumnFacts, findSign, takeValues } from '@/shared/columns/describeColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readTexts } from '@/shared/insights/engine/rows/readTexts'
@@ -36,12 +36,19 @@ const isTruncated = ({ rows, truncated = false }: ResultSet, rowLimit?: number):
 const isCutByStatement = (rows: RowValues[], sql = ''): boolean =>
   rows.length >= DEFAULT_ROW_LIMIT && detectSqlRowLimit(sql) === rows.length
 
+/** Once the rows are read, "$5.00" is a 5. */
+const keepSigns = ({ columns, rows }: ResultSet): InsightDataset['columns'] =>
+  columns.map((column) => {
+    const sign = findSign(takeValues(rows, column.name))
+    return sign ? { ...column, sign } : column
+  })
+
 /** A statement that returned no result has an empty dataset. */
 export const buildInsightDataset = (
   resultSet: ResultSet | undefined,
   { rowLimit, executionTimeMs, resolvedSql, given }: SourceRun,
 ): InsightDataset => ({
-  columns: resultSet?.columns ?? [],
+  columns: resultSet ? keepSigns(resultSet) : [],
   rows: resultSet ? readTexts(resultSet) : [],
   totalRowCountEstimate: resultSet?.totalRowCountEstimate,
   truncated:

@@ -4,6 +4,7 @@ import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import type { FilterOperator } from '@/shared/insights/insightFilter'
 import type { InsightSource, TableSource } from '@/shared/insights/insightSource'
+import { classifyFields } from '@/shared/insights/recognition/classifyFields'
 import { getInsightDialect } from './getInsightDialect'
 import { getSourceCacheKey } from './getSourceCacheKey'
 import { datasetFromResultSet } from './insightDataset'
@@ -91,10 +92,13 @@ test('amounts that come as texts can be added up', () => {
   const columns = ['money', 'text'].map((dataType) => ({ name: dataType, dataType, nullable: true }))
   const row = { money: '-$1,234.50', text: '$5.00' }
   const resultSet = { columns, rows: [row, { money: null, text: '' }], rowCount: 2 }
-  expect(datasetFromResultSet({ kind: 'sql', sql: '' }, resultSet).rows).toEqual([
+  const dataset = datasetFromResultSet({ kind: 'sql', sql: '' }, resultSet)
+  expect(dataset.rows).toEqual([
     { money: -1234.5, text: 5 },
     { money: null, text: '' },
   ])
+  const writings = classifyFields(dataset.columns, dataset.rows).map(({ meaning }) => meaning.writing)
+  expect(writings).toEqual(Array(2).fill({ as: 'money', currency: 'USD' }))
   expect(row.money).toBe('-$1,234.50')
 })
 
