@@ -341,9 +341,14 @@ const readNumbers = (values: readonly unknown[], { dataType = '', isText }: Colu
 }
 
 const SIGN_RE = /[\p{Sc}%]/u
+/** Longer texts are no figures, and take long to search. */
+const LONGEST_FIGURE = 60
 
-export const findSign = (values: readonly unknown[]): string | undefined =>
-  values.map((value) => (typeof value === 'string' ? SIGN_RE.exec(value)?.[0] : undefined)).find(Boolean)
+export const findSign = (values: readonly unknown[]): string | undefined => {
+  const isSigned = (value: unknown) =>
+    typeof value === 'string' && value.length <= LONGEST_FIGURE && SIGN_RE.test(value)
+  return SIGN_RE.exec(String(values.find(isSigned) ?? ''))?.[0]
+}
 
 /** A code such as 00123 is no quantity. */
 const hasLeadingZero = (value: unknown): boolean => typeof value === 'string' && /^0\d+$/.test(value)

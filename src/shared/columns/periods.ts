@@ -34,7 +34,7 @@ const MONTHS = readNames(
 const WEEKDAYS = readNames('weekday', [0, 1, 2, 3, 4, 5, 6])
 
 const YEAR_RE = /^(\d{4})\b(?!$)[\s/-]*|(?:\b|(?<=[a-z]))[\s/-]*(\d{4})$/i
-const SEASON_RE = /^(?:fy|sy|gj)? ?(\d{4})(?:\/(?:\d{2}){1,2})?$/i
+const SEASON_RE = /^(?:fy|sy|gj|y)? ?(\d{4})(?:\/(?:\d{2}){1,2})?$/i
 const NUMBERED: [Period['kind'], RegExp][] = [
   ['quarter', /^(?:q|qtr|quarter|quartal) ?([1-4])$/i],
   ['quarter', /^([1-4])\. quartal$/i],

@@ -65,14 +65,14 @@ const SENSES = {
     verkaeufe rainfall rain precipitation niederschlag pluie lluvia snowfall`,
   /** A quantity, but with a currency a price: `eur_mwh`. */
   unit: 'kwh mwh tonnes tons t kg litres liters km miles',
-  duration: `hours minutes seconds days weeks stunden minuten tage heures jours horas minutos dias overtime
+  duration: `hours minutes days weeks stunden minuten tage heures jours horas minutos dias overtime
     downtime`,
   /** A state at one time, or a mark. It says something only as it is or on average. */
   level: `age alter edad score scores rating ratings mark marks nota points punkte puntos temperature temp
     temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width
     depth stock inventory bestand reading odometer mileage duration dauer duree duracion latency delay wait
-    waiting response capacity free available remaining pressure months monate meses years density employees mitarbeiter
-    concentration quality satisfaction bmi ph ms limit stars headcount population einwohner`,
+    waiting response capacity free available remaining pressure months monate meses years density employees
+    mitarbeiter concentration quality satisfaction bmi ph seconds ms limit stars headcount population einwohner`,
   /** They only look like a key's name, such as `customerid`. */
   other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android
     steroid unpaid prepaid update mandate candidate validate`,
