@@ -90,10 +90,15 @@ const NAMED_ROLES: NamedRole[] = [
 const isCountryName: Test = (value) =>
   typeof value === 'string' && value.trim().length > 3 && isKnownCountry(value)
 
+/** Longer texts name no country, and take long to compare. */
+const LONGEST_NAME = 100
+
 /** Judges by the values alone: most are countries, and not only by their codes. */
 const holdsCountries = (samples: unknown[], distinctCount: number): boolean => {
   if (samples.length < 2 || distinctCount > 250) return false
-  if (!samples.every((value) => isWord(value) && String(value).trim() !== '')) return false
+  const mayBeName: Test = (value) =>
+    isWord(value) && String(value).length <= LONGEST_NAME && String(value).trim() !== ''
+  if (!samples.every(mayBeName)) return false
   return share(samples, isKnownCountry) >= 0.75 && share(samples, isCountryName) >= 0.5
 }
 
