@@ -41,7 +41,7 @@ const SENSES = {
   count: 'count cnt anzahl zahl nombre nb',
 
   percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
-  rate: `rate rates ratio ratios quote anteil share taux part tasa growth wachstum croissance crecimiento
+  rate: `rate rates ratio ratios quote anteil share taux tasa growth wachstum croissance crecimiento
     rendite probability ctr roi churn utilization occupancy auslastung humidity steuersatz zinssatz
     utilisation efficiency`,
   /** A percentage, or the amount itself. */
