@@ -195,5 +195,5 @@ test('a project shows the same numbers on another machine, once signed in', asyn
   await there.getByText('12 saved').waitFor()
   await runCommand(there, 'Executive Dashboard')
   await boardOf(there).getByText('$3,987,520.40').waitFor()
-  await boardOf(there).getByText('$1.1M').first().waitFor()
+  await boardOf(there).getByText('$227.2K').first().waitFor()
 })

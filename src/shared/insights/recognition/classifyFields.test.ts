@@ -31,6 +31,7 @@ test.each<[string, CellValue[], string]>([
   ['country', ['Narnia', 'Mordor'], 'country'],
   ['ship_country', ['Narnia', 'Mordor'], 'none'],
   ['billing_city', ['Paris', 'Atlantis'], 'city'],
+  ['town', ['Little Snoring', 'Atlantis', 'Paris'], 'none'],
   ['region', ['France', 'Germany', 'Japan'], 'country'],
   ['country', ['FR', 'JP', 'GB', 'CO'], 'country'],
   ['department', ['IT', 'HR', 'PR'], 'none'],
