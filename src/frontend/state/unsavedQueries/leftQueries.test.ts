@@ -51,3 +51,16 @@ test('left queries open on their connection, as unsaved as they were, and are ke
     { title: 'Drawn', sql: 'SELECT 2', connectionId: 'a', queryGraphIr: ir },
   ])
 })
+
+test('a left text is not linked to a saved query that is open already', async () => {
+  const get = startWorkbench()
+  const requests = new RequestTable()
+  requests.handle('unsavedQueries', { keep: () => {}, listLeft: () => left.slice(0, 1), forget: () => {} })
+  answerPageWith(requests)
+  useWorkbenchStore.setState({ activeConnectionId: 'a' })
+  get().createSqlTab('Totals', 'SELECT 9', { savedQueryId: 'q' })
+  await openLeftQueries('a')
+  const texts = get().sqlTabs.map(({ sql, savedQueryId }) => [sql, savedQueryId])
+  expect(texts).toContainEqual(['SELECT 9', 'q'])
+  expect(texts).toContainEqual(['SELECT 1', undefined])
+})

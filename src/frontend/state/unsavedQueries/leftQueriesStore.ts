@@ -31,9 +31,16 @@ const forget = (queries: readonly UnsavedQuery[]): Promise<void> =>
     .forget(queries.map(({ id }) => id))
     .catch((error: unknown) => reportFailure(error, 'Failed to discard unsaved queries'))
 
+const isOpen = (savedId: string): boolean => {
+  const { sqlTabs, wizardSavedQueryId } = useWorkbenchStore.getState()
+  return wizardSavedQueryId === savedId || sqlTabs.some(({ savedQueryId }) => savedQueryId === savedId)
+}
+
 /** Opens the query, still unsaved. The canvas holds only one; others open as text linked to their drawing. */
-const reopen = ({ title, sql, queryGraphIr: ir, savedQueryId, ...query }: UnsavedQuery): void => {
+const reopen = ({ title, sql, queryGraphIr: ir, ...query }: UnsavedQuery): void => {
   const { getState: get, setState: set } = useWorkbenchStore
+  // Of two tabs with one saved query, the older text could be saved over the newer one.
+  const savedQueryId = query.savedQueryId && isOpen(query.savedQueryId) ? undefined : query.savedQueryId
   const connectionId = federationIdOf(query.connectionId)
   if (ir && !holdsUnsavedQuery(get())) {
     startWizardQuery({ title, ir, sql, dirty: true, savedQueryId, connectionId }, set, get)
