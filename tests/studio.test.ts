@@ -75,6 +75,21 @@ test('all that a drag does, the keyboard does', async () => {
   expect(await pillsOn('Y-Axis')).toEqual([])
 })
 
+test('beside the assistant in a narrow window the canvas is whole, and its panes come back', async () => {
+  const { page, studio, field } = await openStudio()
+  await page.setViewportSize({ width: 1024, height: 680 })
+  await field('Amount').waitFor()
+  await page.keyboard.press('Control+k')
+  await page.keyboard.type('assistant')
+  await page.keyboard.press('Enter')
+  await field('Amount').waitFor({ state: 'hidden' })
+  const room = await studio.boundingBox()
+  const shelves = await studio.getByRole('region', { name: 'Shelves' }).boundingBox()
+  expect(shelves?.width).toBe(room?.width)
+  await page.getByRole('button', { name: 'Close Query Assistant' }).click()
+  await field('Amount').waitFor()
+})
+
 test('a category takes a colour of its own, whatever it is called, and gives it back', async () => {
   const { page, studio, button, field } = await openStudio()
   await field('Channel').dblclick()

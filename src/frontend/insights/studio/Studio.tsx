@@ -23,7 +23,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
   const presentMode = useWorkbenchStore((state) => state.presentMode)
   const updateVisual = useInsightsStore((state) => state.updateVisual)
   const isBound = useInsightsStore(({ dataset }) => dataset !== null || hasOwnRows(draft.source))
-  const { panes, togglePane } = useStudioPanes()
+  const { room, panes, togglePane } = useStudioPanes()
   const { tableDropHighlight, dropTarget } = useSourceDrop()
   const [sourceMenuOpen, setSourceMenuOpen] = useState(false)
   const [report, setReport] = useState<VisualReport>({})
@@ -37,9 +37,9 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
         <SourceMenu source={draft.source} isOpen={sourceMenuOpen} onOpen={setSourceMenuOpen} />
       </StudioHeader>
       <div className="h-0.5 shrink-0 bg-linear-to-r from-accent to-warm" />
-      <div className="flex min-h-0 flex-1 overflow-x-auto">
+      <div ref={room} className="flex min-h-0 flex-1 overflow-x-auto">
         {panes.fields && <FieldsPane onClose={closeFields} />}
-        <div className="@container flex min-w-80 flex-1 flex-col">
+        <div className="@container flex min-w-44 flex-1 flex-col">
           {!presentMode && (isBound || draft.visualType === 'scorecard') && (
             <ShelfDropZone settings={draft} scorecardTools={SCORECARD_TOOLS} />
           )}
