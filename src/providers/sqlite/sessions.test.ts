@@ -62,8 +62,10 @@ test('a statement that waits for another connection’s write can be cancelled',
   const { provider, path, run } = await open()
   await provider.connect(describeProfile(path, { id: 'other' }))
   onTestFinished(() => provider.disconnect('other'))
-  const sql = 'INSERT INTO t SELECT number FROM endless'
-  const writing = provider.executeQuery({ connectionId: 'other', sql, queryId: 'writing' })
+  const runThere = (sql: string) => provider.executeQuery({ connectionId: 'other', sql, queryId: 'writing' })
+  // Holds the lock before the other statement wants it.
+  await runThere('BEGIN IMMEDIATE')
+  const writing = runThere('INSERT INTO t SELECT number FROM endless')
   const { session } = provider.getActive('test')
   const waiting = run('DELETE FROM t', { queryId: 'waiting' })
   await eventually(() => expect(session.isLocked).toBe(true))
@@ -71,6 +73,7 @@ test('a statement that waits for another connection’s write can be cancelled',
   expect(await waiting).toBe('Query cancelled.')
   expect(await provider.cancelQuery('other', 'writing')).toBe(true)
   await writing
+  await runThere('ROLLBACK')
   expect(await run('SELECT id FROM t')).toBe('1 2 3')
 })
 

@@ -169,7 +169,7 @@ test('the wizard runs nothing destructive, and nothing that could not be checked
   expect(toastTexts()).toEqual(['Deletes rows'])
   useRoleStore.getState().setCapabilityOverride('showSqlEditor', false)
   await workbench().runWizardInline()
-  expect(toastTexts()).toEqual(['Only SELECT.'])
+  expect(toastTexts()).toEqual([expect.stringMatching(/^The SQL editor is switched off/)])
   await startQueries({ insights: { validateReadOnlySql: () => Promise.reject(new Error('No parser.')) } })
   await workbench().openSqlInWizard('SELECT 1')
   await workbench().runWizardInline()
