@@ -130,7 +130,7 @@ export const ExplorerList = ({ rows, label }: ExplorerListProps) => {
     const row = rows[at]
     if (!row) return
     const target = isTyping(event)
-      ? typeAhead(event.key, rows.map(getTypedName), at)
+      ? typeAhead(event, rows.map(getTypedName), at)
       : nextRow(rows, at, event.key)
     if (target !== undefined) focusRow(target)
     else if (isCommand(event)) return

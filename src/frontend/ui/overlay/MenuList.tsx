@@ -107,7 +107,7 @@ export const MenuList = ({
     } else if (event.key.length === 1 && event.key !== ' ' && !event.ctrlKey && !event.metaKey) {
       event.preventDefault()
       const found = typeAhead(
-        event.key,
+        event,
         rows.map((row) => row.textContent),
         at,
       )

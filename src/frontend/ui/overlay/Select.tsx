@@ -57,7 +57,7 @@ export const Select = <Value extends string>({
     } else if (typed) {
       const current = choices.findIndex((option) => option.value === (list ? active?.value : value))
       const labels = choices.map((option) => option.label)
-      const found = choices[typeAhead(event.key, labels, current)]
+      const found = choices[typeAhead(event, labels, current)]
       if (list) control.activate(found, true)
       else if (found) pick(found)
     }

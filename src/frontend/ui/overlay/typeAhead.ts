@@ -13,14 +13,19 @@ export const findTyped = (labels: readonly string[], typed: string, current: num
 
 const pause = 700
 
+type KeyPress = Pick<KeyboardEvent, 'key' | 'timeStamp'>
+
 /** Collects letters typed in quick succession. */
 export const createTypeAhead = () => {
   let typed = ''
   let last = 0
-  return (key: string, labels: readonly string[], current: number) => {
-    const now = Date.now()
-    typed = now - last > pause ? key : typed + key
-    last = now
+  return ({ key, timeStamp }: KeyPress, labels: readonly string[], current: number) => {
+    typed = timeStamp - last > pause ? key : typed + key
+    last = timeStamp
+    // A busy page takes its time to show a match: the pause begins when the user can see it.
+    setTimeout(() => {
+      last = performance.now()
+    })
     return findTyped(labels, typed, current)
   }
 }
