@@ -144,6 +144,8 @@ export const fitColumnTypes = async (
         return readDay(text, format)
       case 'number': {
         const type = await findNumberType(column, format)
+        // Nothing stands between their digits, and thousands of columns take their time.
+        if (type && column.shape === WHOLE_NUMBERS) return `TRY_CAST(${text} AS ${type})`
         const number = type && castNumber(toPlain(text, format), type)
         return type === 'DOUBLE' ? `nullif(${number}, 'NaN')` : (number ?? column.name)
       }
