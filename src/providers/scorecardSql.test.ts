@@ -69,6 +69,7 @@ const TABLES = [
   "INSERT INTO thirds VALUES ('East', '2024-01-05', 1), ('East', '2024-01-05', 0), ('East', '2024-01-05', 0)",
   'CREATE TABLE plans (area VARCHAR(9), month DATE, amount INTEGER)',
   "INSERT INTO plans VALUES ('East', '2023-12-01', 90), ('East', '2024-01-01', 10), ('East', '2024-02-01', 20), ('East', '2024-03-01', 90), ('West', '2024-03-01', 90)",
+  "INSERT INTO plans VALUES ('Late', '2024-02-01', 5), ('Ends', '2024-01-31', 5), ('Ends', '2024-02-29', 5)",
   'CREATE TABLE goals (area VARCHAR(9), pillar VARCHAR(9), goal INTEGER, baseline INTEGER)',
   "INSERT INTO goals VALUES ('East', 'Core', 4, 1), ('East', 'Core', 6, 1), ('West', NULL, 7, 5)",
 ]
@@ -106,6 +107,13 @@ const windowed = (tableName: string, preset: ComparisonPreset, anchorMode?: 'tod
   join({ factTable: tableName, periodPreset: preset, anchorMode, driveFromTargets: false }),
 ]
 
+/** Sets the clock ten hours ahead of UTC. */
+const MOVE_CLOCK = {
+  mysql: "SET time_zone = '+10:00'",
+  postgres: "SET timezone = 'Australia/Brisbane'",
+  duckdb: "SET timezone = 'Australia/Brisbane'",
+}
+
 const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
   afterAll(() => engine.close())
   for (const sql of TABLES) await engine.run(sql)
@@ -141,6 +149,22 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     ])
   })
 
+  test.skipIf(dialect === 'sqlite')('a day is one in UTC, wherever the server stands', async () => {
+    const dateType = dialect === 'mysql' ? 'timestamp' : 'timestamp with time zone'
+    await engine.run(`CREATE TABLE moments (area VARCHAR(9), sold ${dateType}, amount INTEGER)`)
+    await engine.run(Reflect.get(MOVE_CLOCK, dialect))
+    await engine.run(
+      "INSERT INTO moments VALUES ('East', '2024-03-01 05:00:00', 3), ('East', '2024-03-01 15:00:00', 5)",
+    )
+    for (const spec of [
+      periods({ tableName: 'moments', dateType, preset: 'mtd' }),
+      periods({ tableName: 'moments', dateType, includeTrendRows: true }),
+      union({ tableName: 'moments', dateType, periodPreset: 'mtd' }),
+      join({ factTable: 'moments', factDateType: dateType, periodPreset: 'mtd', driveFromTargets: false }),
+    ])
+      expect(await run(spec)).toContainEqual(expect.objectContaining({ actual: 5, date: '2024-03-01' }))
+  })
+
   test('days to come end no period while there are others', async () => {
     for (const spec of windowed('slips', 'mtd'))
       expect(await run(spec)).toMatchObject([{ actual: 5, prior: 3 }])
@@ -148,20 +172,15 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
 
   test('dated targets are those of the days that the facts are taken from', async () => {
     const dated = { targetTable: 'plans', targetValueColumn: 'amount', targetDateColumn: 'month' }
-    const targets = async (params: Partial<CategoryTargetJoinParams>) =>
-      (await run(join({ ...dated, ...params }))).map(({ name, actual, target }) => [name, actual, target])
-    expect(await targets({ periodPreset: 'mtd' })).toEqual([
-      ['East', 2, 20],
-      ['West', 0, null],
-    ])
-    expect(await targets({})).toEqual([
-      ['East', 3, 30],
-      ['West', 0, null],
-    ])
-    expect(await targets({ factAggregation: 'AVG' })).toEqual([
-      ['East', 1.5, 15],
-      ['West', null, null],
-    ])
+    const targets = async (params: Partial<CategoryTargetJoinParams>) => {
+      const rows = await run(join({ ...dated, ...params }))
+      return Object.fromEntries(rows.map(({ name, actual, target }) => [name, [actual, target]]))
+    }
+    const none = { Ends: [0, null], West: [0, null] }
+    expect(await targets({ periodPreset: 'mtd' })).toEqual({ ...none, East: [2, 20], Late: [0, 5] })
+    // Those that begin late or don't reach the last month are for another period.
+    expect(await targets({})).toEqual({ ...none, East: [3, 30], Late: [0, null] })
+    expect(await targets({ factAggregation: 'AVG' })).toMatchObject({ East: [1.5, 15] })
   })
 
   test('an average has all its decimals', async () => {

@@ -178,16 +178,20 @@ describeWithMariadb('on mysql', async (server) => {
       'mysql',
     )
     const { rows } = await engine.run(sql)
-    await engine.run('SET time_zone = DEFAULT')
     expect(rows.flat().sort()).toEqual(['2024-02-29', '2024-03-01'])
+
+    const filters = [{ column: 'sold', operator: 'lte', value: '2024-02-29' } as const]
+    const narrowed = buildScorecardTableSql({ ...tableOf('moments'), schema: '', filters }, 'mysql')
+    expect((await engine.run(narrowed)).rows).toContainEqual(['2024-03-01 05:00:00'])
+    await engine.run('SET time_zone = DEFAULT')
   })
 })
 
 test.each<[SqlDialect, string]>([
-  ['tsql', "SELECT TOP (5000) * FROM [main].[T] WHERE [a]]b] = N'東京' AND [day] < '2024-04-01'"],
+  ['tsql', "SELECT TOP (5000) * FROM [main].[T] WHERE [a]]b] = N'東京' AND [day] < '2024-04-02'"],
   [
     'oracle',
-    `SELECT * FROM "main"."T" WHERE "a]b" = '東京' AND "day" < DATE '2024-04-01' FETCH FIRST 5000 ROWS ONLY`,
+    `SELECT * FROM "main"."T" WHERE "a]b" = '東京' AND "day" < DATE '2024-04-02' FETCH FIRST 5000 ROWS ONLY`,
   ],
 ])('the statement in %s', (dialect, sql) => {
   const filters: ScorecardSourceFilter[] = [
@@ -198,9 +202,9 @@ test.each<[SqlDialect, string]>([
 })
 
 test.each<[SqlDialect, string, string]>([
-  ['tsql', 'datetimeoffset(7)', "CAST(SWITCHOFFSET([sold], '+00:00') AS DATE)"],
-  ['oracle', 'TIMESTAMP(6) WITH TIME ZONE', 'TRUNC(SYS_EXTRACT_UTC("sold"))'],
-  ['postgres', 'timestamp with time zone', `CAST(("sold" AT TIME ZONE 'UTC') AS DATE)`],
+  ['tsql', 'datetimeoffset(7)', "CAST([sold] AT TIME ZONE 'UTC' AS DATE)"],
+  ['oracle', 'TIMESTAMP(6) WITH TIME ZONE', `TRUNC("sold" AT TIME ZONE 'UTC')`],
+  ['postgres', 'timestamp with time zone', `CAST("sold" AT TIME ZONE 'UTC' AS DATE)`],
 ])('a day in %s is one in UTC', (dialect, dataType, day) => {
   const sql = buildTableSummarySql(
     tableOf('T'),

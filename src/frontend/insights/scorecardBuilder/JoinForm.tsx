@@ -101,6 +101,11 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
               {...bind('targetPerspectiveColumn')}
             />
           </Field>
+          {choices.factDateColumn && choices.targetDateColumn && (
+            <p className="col-span-full text-muted text-sm">
+              A target shows once the table's dates cover the whole period, up to its latest month.
+            </p>
+          )}
           <Checkbox
             className="col-span-full text-sm/5"
             checked={choices.driveFromTargets}

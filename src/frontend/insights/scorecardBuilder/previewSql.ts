@@ -1,3 +1,4 @@
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { PopMetricRow } from '@/shared/insights/scorecard/scorecardBuilderState'
@@ -55,6 +56,9 @@ const toMetrics = <Row extends PopMetricRow>(rows: Row[], whenNone: string) => {
   return metrics
 }
 
+const typeOf = (table: CatalogTable, column: string): string | undefined =>
+  table.columns.find(({ name }) => name === column)?.dataType
+
 const toPopSpec = (pop: PopChoices, tables: Tables): ScorecardSqlSpec => {
   const table = findTable(tables, pop.tableFullName)
   if (!table) throw new Error('Select a source table to generate SQL.')
@@ -62,7 +66,13 @@ const toPopSpec = (pop: PopChoices, tables: Tables): ScorecardSqlSpec => {
   const metrics = toMetrics(pop.metrics, 'Add at least one metric row with a Metric Name and Value Column.')
   return {
     templateKind: 'period_over_period',
-    params: { ...pop, schema: table.schema, tableName: table.name, metrics },
+    params: {
+      ...pop,
+      dateType: typeOf(table, pop.dateColumn),
+      schema: table.schema,
+      tableName: table.name,
+      metrics,
+    },
   }
 }
 
@@ -70,7 +80,9 @@ const toUnionSpec = (union: UnionChoices, tables: Tables): ScorecardSqlSpec => {
   const rows = union.metrics.flatMap((row) => {
     const table = findTable(tables, row.tableFullName)
     const priorValue = parseOptionalNumber(row.priorValueStr)
-    return table ? [{ ...row, schema: table.schema, tableName: table.name, priorValue }] : []
+    if (!table) return []
+    const dateType = typeOf(table, row.dateColumn)
+    return [{ ...row, dateType, schema: table.schema, tableName: table.name, priorValue }]
   })
   const metrics = toMetrics(rows, 'Add at least one metric row with a Table, Metric Name, and Value Column.')
   return { templateKind: 'multi_metric_union', params: { metrics } }
@@ -89,6 +101,8 @@ const toJoinSpec = (join: JoinChoices, tables: Tables): ScorecardSqlSpec => {
     templateKind: 'category_target_join',
     params: {
       ...join,
+      factDateType: typeOf(facts, join.factDateColumn),
+      targetDateType: typeOf(targets, join.targetDateColumn),
       factSchema: facts.schema,
       factTable: facts.name,
       targetSchema: targets.schema,

@@ -58,25 +58,34 @@ const hasDatedTargets = ({ factDateColumn, targetDateColumn }: CategoryTargetJoi
 
 /** The days of the facts, which the targets keep to. Of all time, they begin with the month of the first fact. */
 const writeBounds = (sql: SqlWriter, params: CategoryTargetJoinParams): string[] => {
-  const { factDateColumn = '', factFilters, periodPreset = 'all_time', anchorMode } = params
+  const { factDateColumn = '', factDateType, factFilters, periodPreset = 'all_time', anchorMode } = params
   const table = sql.quoteQualifiedTable(params.factSchema, params.factTable)
   if (periodPreset !== 'all_time' && isWindowed(params))
     return [
-      named('anchor', sql.anchorQuery(table, factDateColumn, anchorMode, factFilters)),
+      named(
+        'anchor',
+        sql.anchorQuery(table, {
+          dateColumn: factDateColumn,
+          dateType: factDateType,
+          anchorMode,
+          filters: factFilters,
+        }),
+      ),
       named('bounds', sql.boundsQuery(periodPreset)),
     ]
   if (!hasDatedTargets(params)) return []
   const date = sql.quoteIdent(factDateColumn)
   const days = select(
-    `${sql.monthStartExpr(sql.castDateExpr(`MIN(${date})`))} AS cur_start`,
-    `${sql.latestDayExpr(date)} AS cur_end`,
+    `${sql.monthStartExpr(`MIN(${sql.dayExpr(date, factDateType)})`)} AS cur_start`,
+    `${sql.latestDayExpr(date, factDateType)} AS cur_end`,
   )
   return [named('bounds', [...days, `FROM ${table}`, ...where(sql.buildFilterClause(factFilters))])]
 }
 
 const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string => {
-  const { factAggregation, factDateColumn, factPerspectiveColumn, factFilters } = params
+  const { factAggregation, factDateColumn, factDateType, factPerspectiveColumn, factFilters } = params
   const column = (name: string) => `f.${sql.quoteIdent(name)}`
+  const day = hasText(factDateColumn) && sql.dayExpr(column(factDateColumn), factDateType)
   const key = column(params.factKeyColumn)
   const value = column(params.factValueColumn)
   const perspective = hasText(factPerspectiveColumn)
@@ -96,30 +105,43 @@ const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string =>
       ...clauses,
     ])
 
-  if (hasText(factDateColumn) && isWindowed(params)) {
-    const { actual, prior } = sql.compare(factAggregation, value, column(factDateColumn), JOINED_BOUNDS)
+  if (day && isWindowed(params)) {
+    const { actual, prior } = sql.compare(factAggregation, value, day, JOINED_BOUNDS)
     return facts(actual, prior, 'b.cur_end', 'CROSS JOIN bounds b', ...filtered, `GROUP BY ${key}, b.cur_end`)
   }
-  const date = hasText(factDateColumn)
-    ? sql.castDateExpr(`MAX(${column(factDateColumn)})`)
-    : sql.currentDateExpr
+  const date = day ? `MAX(${day})` : sql.currentDateExpr
   const actual = sql.buildAggregationExpr(factAggregation, value)
   return facts(actual, sql.castFloatExpr('NULL'), date, ...filtered, `GROUP BY ${key}`)
 }
 
+/**
+ * Targets that begin after the facts, or lack the facts' last month, are for another period. A month's target dated at
+ * its end counts from that day on.
+ */
+const coverPeriod = (sql: SqlWriter, day: string): string => {
+  const month = sql.monthStartExpr
+  const latest = `MAX(CASE WHEN ${day} <= b.cur_end THEN ${day} END)`
+  return `${month(`MIN(${day})`)} <= ${month('b.cur_start')} AND ${month(latest)} = ${month('b.cur_end')}`
+}
+
 const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string => {
-  const { factAggregation, targetDateColumn = '' } = params
+  const { factAggregation, targetDateColumn = '', targetDateType } = params
   const column = (name: string) => `tgt.${sql.quoteIdent(name)}`
   const key = column(params.targetKeyColumn)
-  const isDated = hasDatedTargets(params)
-  const days = isDated
-    ? `${sql.castDateExpr(column(targetDateColumn))} BETWEEN b.cur_start AND b.cur_end`
-    : undefined
   // Targets of an average are averaged, too, but those of a count are added up.
   const aggregation = SUMS.includes(factAggregation) ? 'SUM' : factAggregation
   const text = (name: string | undefined, otherwise: string) =>
     hasText(name) ? sql.buildAggregationExpr('MAX', column(name)) : otherwise
-  const figure = (name: string) => sql.buildAggregationExpr(aggregation, column(name), days)
+  const day = hasDatedTargets(params) && sql.dayExpr(column(targetDateColumn), targetDateType)
+  const figure = (name: string) => {
+    if (!day) return sql.buildAggregationExpr(aggregation, column(name))
+    const total = sql.buildAggregationExpr(
+      aggregation,
+      column(name),
+      `${day} BETWEEN b.cur_start AND b.cur_end`,
+    )
+    return `CASE WHEN ${coverPeriod(sql, day)} THEN ${total} END`
+  }
   return named('target_agg', [
     ...select(
       `${key} AS metric_key`,
@@ -129,7 +151,7 @@ const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string 
       `${hasText(params.targetPriorColumn) ? figure(params.targetPriorColumn) : sql.castFloatExpr('NULL')} AS target_prior_val`,
     ),
     `FROM ${sql.quoteQualifiedTable(params.targetSchema, params.targetTable)} tgt`,
-    ...(isDated ? ['CROSS JOIN bounds b'] : []),
-    `GROUP BY ${key}`,
+    ...(day ? ['CROSS JOIN bounds b'] : []),
+    `GROUP BY ${[key, ...(day ? ['b.cur_start', 'b.cur_end'] : [])].join(', ')}`,
   ])
 }

@@ -8,6 +8,8 @@ interface DialectFragments {
   castFloatExpr: Wrap
   castDateExpr: Wrap
   currentDateExpr: string
+  /** With the distance from UTC, if the dialect's types have it. */
+  nowExpr: string
   monthStartExpr: Wrap
   quarterStartExpr: Wrap
   yearStartExpr: Wrap
@@ -28,6 +30,7 @@ const postgres: DialectFragments = {
   castFloatExpr: castTo('DOUBLE PRECISION'),
   castDateExpr,
   currentDateExpr: 'CURRENT_DATE',
+  nowExpr: 'CURRENT_TIMESTAMP',
   monthStartExpr: (date) => castDateExpr(`DATE_TRUNC('month', ${date})`),
   quarterStartExpr: (date) => castDateExpr(`DATE_TRUNC('quarter', ${date})`),
   yearStartExpr: (date) => castDateExpr(`DATE_TRUNC('year', ${date})`),
@@ -44,6 +47,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     castFloatExpr: castTo('FLOAT'),
     castDateExpr,
     currentDateExpr: castDateExpr('GETDATE()'),
+    nowExpr: 'SYSDATETIMEOFFSET()',
     monthStartExpr: (date) => `DATEFROMPARTS(YEAR(${date}), MONTH(${date}), 1)`,
     quarterStartExpr: (date) => castDateExpr(`DATEADD(quarter, DATEDIFF(quarter, 0, ${date}), 0)`),
     yearStartExpr: (date) => `DATEFROMPARTS(YEAR(${date}), 1, 1)`,
@@ -57,6 +61,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     castFloatExpr: castTo('DOUBLE'),
     castDateExpr,
     currentDateExpr: 'CURDATE()',
+    nowExpr: 'CURRENT_TIMESTAMP',
     monthStartExpr: (date) => castDateExpr(`DATE_FORMAT(${date}, '%Y-%m-01')`),
     quarterStartExpr: (date) =>
       castDateExpr(`MAKEDATE(YEAR(${date}), 1) + INTERVAL (QUARTER(${date}) - 1) * 3 MONTH`),
@@ -72,6 +77,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     castFloatExpr: castTo('NUMBER'),
     castDateExpr: (value) => `TRUNC(${value})`,
     currentDateExpr: 'TRUNC(SYSDATE)',
+    nowExpr: 'SYSTIMESTAMP',
     monthStartExpr: (date) => `TRUNC(${date}, 'MM')`,
     quarterStartExpr: (date) => `TRUNC(${date}, 'Q')`,
     yearStartExpr: (date) => `TRUNC(${date}, 'YYYY')`,
@@ -83,6 +89,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     castFloatExpr: castTo('REAL'),
     castDateExpr: (value) => `DATE(${value})`,
     currentDateExpr: "DATE('now')",
+    nowExpr: 'CURRENT_TIMESTAMP',
     monthStartExpr: (date) => `DATE(${date}, 'start of month')`,
     quarterStartExpr: (date) =>
       `DATE(STRFTIME('%Y', ${date}) || '-' || PRINTF('%02d', ((CAST(STRFTIME('%m', ${date}) AS INTEGER) - 1) / 3) * 3 + 1) || '-01')`,

@@ -34,27 +34,27 @@ export const generateScorecardSql = (dialect: SqlDialect, spec: ScorecardSqlSpec
 const TREND_MONTHS = 12
 
 const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams): string => {
-  const { schema, tableName, dateColumn, preset, anchorMode, metrics, includeTrendRows, filters } = params
+  const { schema, tableName, dateColumn, dateType, preset, metrics, includeTrendRows, filters } = params
   const lacks = (what: string) => new Error(`Period-over-period template requires ${what}.`)
   if (!hasText(tableName)) throw lacks('a table name')
   if (!hasText(dateColumn)) throw lacks('a date column')
   if (metrics.length === 0) throw lacks('at least one metric')
 
   const table = sql.quoteQualifiedTable(schema, tableName)
-  const date = `t.${sql.quoteIdent(dateColumn)}`
+  const day = sql.dayExpr(`t.${sql.quoteIdent(dateColumn)}`, dateType)
   const from = [`FROM ${table} t`, 'CROSS JOIN bounds b']
   const filtersOf = (metric: PeriodOverPeriodMetricSpec) =>
     sql.buildFilterClause([...(filters ?? []), ...(metric.filters ?? [])], 't')
   const statement = (bounds: string[], blocks: string[][]) =>
     [
-      `WITH ${named('anchor', sql.anchorQuery(table, dateColumn, anchorMode, filters))},`,
+      `WITH ${named('anchor', sql.anchorQuery(table, params))},`,
       named('bounds', bounds),
       unionAll(blocks),
     ].join('\n')
 
   if (includeTrendRows) {
     const start = sql.back(sql.monthStartExpr('anchor_date'), TREND_MONTHS - 1, 'month')
-    const month = sql.monthStartExpr(sql.castDateExpr(date))
+    const month = sql.monthStartExpr(day)
     const { curStart, prevStart, prevEnd } = sql.boundsOf('anchor_date', 'mtd')
     const bounds = select(
       'anchor_date AS cur_end',
@@ -65,7 +65,7 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
     )
     // The latest month may still run: it is compared with the same days of the one before.
     const priorOf = (metric: PeriodOverPeriodMetricSpec, value: string) => {
-      const days = `${sql.castDateExpr(date)} BETWEEN b.prev_start AND b.prev_end`
+      const days = `${day} BETWEEN b.prev_start AND b.prev_end`
       const prior = ['SELECT', sql.buildAggregationExpr(metric.aggregation, value), ...from]
       return `CASE WHEN ${month} = MAX(b.cur_start) THEN (${[...prior, ...where(days, filtersOf(metric))].join(' ')}) END`
     }
@@ -78,7 +78,7 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
           date: month,
         }),
         ...from,
-        ...where(`${sql.castDateExpr(date)} BETWEEN b.trend_start AND b.cur_end`, filtersOf(metric)),
+        ...where(`${day} BETWEEN b.trend_start AND b.cur_end`, filtersOf(metric)),
         `GROUP BY ${month}`,
       ]),
     )
@@ -89,7 +89,7 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
     sql.boundsQuery(preset),
     metrics.map((metric) => [
       ...sql.selectMetric(metric, {
-        ...sql.compare(metric.aggregation, `t.${sql.quoteIdent(metric.valueColumn)}`, date, JOINED_BOUNDS),
+        ...sql.compare(metric.aggregation, `t.${sql.quoteIdent(metric.valueColumn)}`, day, JOINED_BOUNDS),
         date: 'b.cur_end',
       }),
       ...from,
@@ -105,7 +105,8 @@ const buildMultiMetricUnionSql = (sql: SqlWriter, { metrics }: MultiMetricUnionP
 }
 
 const writeUnionBlock = (sql: SqlWriter, metric: UnionMetricSpec): string[] => {
-  const { metricName, tableName, valueColumn, aggregation, priorValue, dateColumn, periodPreset } = metric
+  const { metricName, tableName, valueColumn, aggregation, priorValue, periodPreset } = metric
+  const { dateColumn, dateType } = metric
   if (!hasText(tableName)) throw new Error(`Metric "${metricName}" requires a table name.`)
   if (!hasText(valueColumn)) throw new Error(`Metric "${metricName}" requires a value column.`)
   const table = sql.quoteQualifiedTable(metric.schema, tableName)
@@ -114,7 +115,7 @@ const writeUnionBlock = (sql: SqlWriter, metric: UnionMetricSpec): string[] => {
 
   if (!hasText(dateColumn) || !periodPreset || periodPreset === 'all_time') {
     const date = hasText(dateColumn)
-      ? sql.castDateExpr(`MAX(t.${sql.quoteIdent(dateColumn)})`)
+      ? `MAX(${sql.dayExpr(`t.${sql.quoteIdent(dateColumn)}`, dateType)})`
       : sql.currentDateExpr
     const figures = {
       actual: sql.buildAggregationExpr(aggregation, value),
@@ -126,7 +127,8 @@ const writeUnionBlock = (sql: SqlWriter, metric: UnionMetricSpec): string[] => {
 
   const date = 'a.anchor_date'
   const bounds = sql.boundsOf(date, periodPreset)
-  const { actual, prior } = sql.compare(aggregation, value, `t.${sql.quoteIdent(dateColumn)}`, bounds)
+  const day = sql.dayExpr(`t.${sql.quoteIdent(dateColumn)}`, dateType)
+  const { actual, prior } = sql.compare(aggregation, value, day, bounds)
   return [
     ...sql.selectMetric(metric, {
       actual,
@@ -134,7 +136,7 @@ const writeUnionBlock = (sql: SqlWriter, metric: UnionMetricSpec): string[] => {
       date,
     }),
     `FROM ${table} t`,
-    `CROSS JOIN (${sql.anchorQuery(table, dateColumn, metric.anchorMode, metric.filters).join(' ')}) a`,
+    `CROSS JOIN (${sql.anchorQuery(table, { ...metric, dateColumn }).join(' ')}) a`,
     ...filtered,
     `GROUP BY ${date}`,
   ]

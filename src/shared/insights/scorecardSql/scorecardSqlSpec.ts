@@ -12,6 +12,8 @@ export interface PeriodOverPeriodParams {
   schema?: string
   tableName: string
   dateColumn: string
+  /** As the catalog has it. Absent: its values are days, or times without a zone. */
+  dateType?: string
   preset: ScorecardPeriodPreset
   anchorMode?: ScorecardAnchorMode
   metrics: PeriodOverPeriodMetricSpec[]
@@ -41,6 +43,7 @@ export interface UnionMetricSpec extends PeriodOverPeriodMetricSpec {
   /** Wins over the period before. */
   priorValue?: number
   dateColumn?: string
+  dateType?: string
   periodPreset?: ScorecardPeriodPreset
   anchorMode?: ScorecardAnchorMode
 }
@@ -53,6 +56,7 @@ export interface CategoryTargetJoinParams {
   factValueColumn: string
   factAggregation: Aggregation
   factDateColumn?: string
+  factDateType?: string
   factPerspectiveColumn?: string
   factFilters?: ScorecardSqlFilter[]
   targetSchema?: string
@@ -64,6 +68,7 @@ export interface CategoryTargetJoinParams {
   targetPriorColumn?: string
   /** With one, targets count for the days that the facts are taken from. */
   targetDateColumn?: string
+  targetDateType?: string
   /** False lists the keys of the facts instead of those of the targets. */
   driveFromTargets?: boolean
   periodPreset?: ScorecardPeriodPreset

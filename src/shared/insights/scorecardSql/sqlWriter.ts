@@ -1,6 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { ComparisonPreset, ScorecardAnchorMode } from '@/shared/insights/scorecard/scorecardPeriod'
+import { inUtc, isInstant } from '@/shared/sql/gridSql/shownDates'
 import { formatSqlBooleanLiteral, formatSqlStringLiteral } from '@/shared/sql/literals'
 import { formatQualifiedTable, quoteIdent as quoteName } from '@/shared/sql/quoting'
 import { buildPeriodBoundsExpressions, FRAGMENTS, type PeriodBounds } from './dialectFragments'
@@ -67,12 +68,19 @@ interface ScorecardRow {
   date: string
 }
 
+interface Anchor {
+  dateColumn: string
+  dateType?: string
+  anchorMode?: ScorecardAnchorMode
+  filters?: ScorecardSqlFilter[]
+}
+
 export type SqlWriter = ReturnType<typeof createSqlWriter>
 
 /** The pieces that all templates are made of. Names and values enter a statement only through these. */
 export const createSqlWriter = (dialect: SqlDialect) => {
   const fragments = FRAGMENTS[dialect]
-  const { castFloatExpr, castDateExpr, currentDateExpr } = fragments
+  const { castFloatExpr, castDateExpr, currentDateExpr, nowExpr } = fragments
 
   const quoteIdent = (name: string) => quoteName(checkName(name), dialect)
   const quoteQualifiedTable = (schema: string | undefined, name: string) =>
@@ -133,30 +141,31 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     }
   }
 
+  /** The days of a column as the grid shows them, wherever the server stands. */
+  const dayExpr = (column: string, dataType = ''): string => castDateExpr(inUtc(column, dataType, dialect))
+
+  const todayExpr = (dataType = ''): string =>
+    isInstant(dataType, dialect) ? dayExpr(nowExpr, dataType) : currentDateExpr
+
   /** Both periods in one pass over the table. */
-  const compare = (aggregation: Aggregation, column: string, date: string, bounds: PeriodBounds) => {
+  const compare = (aggregation: Aggregation, column: string, day: string, bounds: PeriodBounds) => {
     const within = (start: string, end: string) =>
-      buildAggregationExpr(aggregation, column, `${castDateExpr(date)} BETWEEN ${start} AND ${end}`)
+      buildAggregationExpr(aggregation, column, `${day} BETWEEN ${start} AND ${end}`)
     return { actual: within(bounds.curStart, bounds.curEnd), prior: within(bounds.prevStart, bounds.prevEnd) }
   }
 
   /** Days to come are plans or slips of the pen. They count only where there are no others. */
-  const latestDayExpr = (date: string): string => {
-    const past = `CASE WHEN ${castDateExpr(date)} <= ${currentDateExpr} THEN ${date} END`
-    return castDateExpr(`COALESCE(MAX(${past}), MAX(${date}))`)
+  const latestDayExpr = (column: string, dataType?: string): string => {
+    const day = dayExpr(column, dataType)
+    return `COALESCE(MAX(CASE WHEN ${day} <= ${todayExpr(dataType)} THEN ${day} END), MAX(${day}))`
   }
 
   /** One row with `anchor_date`, the day on which the periods end. */
-  const anchorQuery = (
-    from: string,
-    dateColumn: string,
-    mode: ScorecardAnchorMode | undefined,
-    filters: ScorecardSqlFilter[] | undefined,
-  ): string[] =>
-    mode === 'today'
-      ? [`SELECT ${currentDateExpr} AS anchor_date${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
+  const anchorQuery = (from: string, { dateColumn, dateType, anchorMode, filters }: Anchor): string[] =>
+    anchorMode === 'today'
+      ? [`SELECT ${todayExpr(dateType)} AS anchor_date${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
       : [
-          `SELECT ${latestDayExpr(quoteIdent(dateColumn))} AS anchor_date`,
+          `SELECT ${latestDayExpr(quoteIdent(dateColumn), dateType)} AS anchor_date`,
           `FROM ${from}`,
           ...where(buildFilterClause(filters)),
         ]
@@ -207,6 +216,7 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     formatSqlNumber,
     buildFilterClause,
     buildAggregationExpr,
+    dayExpr,
     compare,
     latestDayExpr,
     anchorQuery,

@@ -3,7 +3,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
 
 const DATE_SQL_TYPE_RE = /^(date|(small)?datetime\w*|timestamp\w*)\b/i
-const ZONED_SQL_TYPE_RE = /with time zone|timestamptz|datetimeoffset/i
+const ZONED_SQL_TYPE_RE = /with (local )?time zone|timestamptz|datetimeoffset/i
 
 /** Oracle's dates have a time. */
 const isDay = (dataType: string, dialect: SqlDialect): boolean =>
@@ -19,29 +19,36 @@ export const holdsDates = (dataType: string, dialect: SqlDialect): boolean =>
 const isMysqlInstant = (dataType: string, dialect: SqlDialect): boolean =>
   dialect === 'mysql' && /^timestamp/i.test(dataType)
 
+/** Whether it is shown in UTC, wherever the server stands. */
+export const isInstant = (dataType: string, dialect: SqlDialect): boolean =>
+  isMysqlInstant(dataType, dialect) || ZONED_SQL_TYPE_RE.test(dataType)
+
+export const inUtc = (column: string, dataType: string, dialect: SqlDialect): string => {
+  if (!isInstant(dataType, dialect)) return column
+  return dialect === 'mysql' ? `CONVERT_TZ(${column}, @@time_zone, '+00:00')` : `${column} AT TIME ZONE 'UTC'`
+}
+
 /**
  * A date as the grid's cells show it: a day alone, or a moment in UTC with a T, at least three decimals and a
  * Z. No server writes moments like this by itself.
  */
 export const asShownDate = (column: string, dataType: string, dialect: SqlDialect): string => {
-  const inUtc = ZONED_SQL_TYPE_RE.test(dataType) ? `${column} AT TIME ZONE 'UTC'` : column
+  const time = inUtc(column, dataType, dialect)
   const trimmed = (text: string) => `REGEXP_REPLACE(${text}, '0{0,3}Z', 'Z')`
   const day = isDay(dataType, dialect)
   switch (dialect) {
     case 'postgres':
       return day
         ? `TO_CHAR(${column}, 'YYYY-MM-DD')`
-        : trimmed(`TO_CHAR(${inUtc}, 'YYYY-MM-DD"T"HH24:MI:SS.US"Z"')`)
+        : trimmed(`TO_CHAR(${time}, 'YYYY-MM-DD"T"HH24:MI:SS.US"Z"')`)
     case 'duckdb':
-      return day ? `CAST(${column} AS TEXT)` : trimmed(`STRFTIME(${inUtc}, '%Y-%m-%dT%H:%M:%S.%fZ')`)
-    case 'mysql': {
-      const time = isMysqlInstant(dataType, dialect) ? `CONVERT_TZ(${column}, @@time_zone, '+00:00')` : column
+      return day ? `CAST(${column} AS TEXT)` : trimmed(`STRFTIME(${time}, '%Y-%m-%dT%H:%M:%S.%fZ')`)
+    case 'mysql':
       return day ? `CAST(${column} AS CHAR)` : trimmed(`DATE_FORMAT(${time}, '%Y-%m-%dT%H:%i:%s.%fZ')`)
-    }
     case 'oracle':
-      return `TO_CHAR(CAST(${inUtc} AS TIMESTAMP), 'YYYY-MM-DD"T"HH24:MI:SS.FF3"Z"')`
+      return `TO_CHAR(CAST(${time} AS TIMESTAMP), 'YYYY-MM-DD"T"HH24:MI:SS.FF3"Z"')`
     default:
-      return `FORMAT(${inUtc}, '${day ? 'yyyy-MM-dd' : 'yyyy-MM-ddTHH:mm:ss.fffZ'}', 'en-US')`
+      return `FORMAT(${time}, '${day ? 'yyyy-MM-dd' : 'yyyy-MM-ddTHH:mm:ss.fffZ'}', 'en-US')`
   }
 }
 

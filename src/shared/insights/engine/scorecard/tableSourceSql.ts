@@ -71,20 +71,19 @@ const isOther = (column: string, value: FilterValue, dialect: SqlDialect): strin
 const isOrdered = (
   column: string,
   operator: keyof typeof COMPARISONS,
-  bound: FilterValue,
+  operand: FilterValue,
   dialect: SqlDialect,
 ): string | undefined => {
-  if (typeof bound === 'number') {
+  if (typeof operand === 'number') {
     const number = dialect === 'sqlite' ? `CAST(${column} AS NUMERIC)` : column
-    return `${number} ${COMPARISONS[operator]} ${quoteLiteralForSql(bound, dialect)}`
+    return `${number} ${COMPARISONS[operator]} ${quoteLiteralForSql(operand, dialect)}`
   }
-  const day = typeof bound === 'string' && DAY_RE.test(bound) && parseUtcDate(bound)
+  const day = typeof operand === 'string' && DAY_RE.test(operand) && parseUtcDate(operand)
   if (!day) return undefined
-  const literal = (date: Date) => quoteText(formatIsoDay(date), dialect)
-  // "Up to a day" takes in all of it.
-  return operator === 'lte'
-    ? `${column} < ${literal(new Date(day.getTime() + MS_PER_DAY))}`
-    : `${column} ${COMPARISONS[operator]} ${literal(day)}`
+  // "Up to a day" takes in all of it, and the server's day may be one off that in UTC.
+  const days = { gt: -1, gte: -1, lt: 1, lte: 2 }[operator]
+  const bound = formatIsoDay(new Date(day.getTime() + days * MS_PER_DAY))
+  return `${column} ${days < 0 ? '>=' : '<'} ${quoteText(bound, dialect)}`
 }
 
 const toCondition = (filter: ScorecardSourceFilter, dialect: SqlDialect): string | undefined => {

@@ -6,21 +6,12 @@ import { createSqlWriter, select } from '@/shared/insights/scorecardSql/sqlWrite
 import { buildTableFrom } from './tableSourceSql'
 import { isTextType, type TableSummary } from './tableSummary'
 
-const ZONE_RE = /with (local )?time zone|timestamptz|offset/i
-
-/** The day in UTC, as the page reads it. */
 const writeDay = (column: string, dataType: string, dialect: SqlDialect): string => {
-  const { castDateExpr } = createSqlWriter(dialect)
+  const { dayExpr } = createSqlWriter(dialect)
   // SQLite keeps dates as texts, and would read a number as a Julian day.
   if (dialect === 'sqlite')
-    return `CASE TYPEOF(${column}) WHEN 'text' THEN COALESCE(${castDateExpr(column)}, ${column}) ELSE ${column} END`
-  if (!isDateType(dataType)) return column
-  // Here a TIMESTAMP is an instant, which the server would show by its own clock.
-  if (dialect === 'mysql' && /^timestamp/i.test(dataType))
-    return castDateExpr(`DATE_ADD('1970-01-01', INTERVAL UNIX_TIMESTAMP(${column}) SECOND)`)
-  if (!ZONE_RE.test(dataType)) return castDateExpr(column)
-  if (dialect === 'tsql') return castDateExpr(`SWITCHOFFSET(${column}, '+00:00')`)
-  return castDateExpr(dialect === 'oracle' ? `SYS_EXTRACT_UTC(${column})` : `(${column} AT TIME ZONE 'UTC')`)
+    return `CASE TYPEOF(${column}) WHEN 'text' THEN COALESCE(${dayExpr(column)}, ${column}) ELSE ${column} END`
+  return isDateType(dataType) ? dayExpr(column, dataType) : column
 }
 
 /** Keeps "paid" and "Paid" apart as the page does, where the server would group them together. */
