@@ -2,6 +2,7 @@ import { describe, expect, onTestFinished, test } from 'vitest'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
+import { shownRowIndexes } from '@/shared/grid/rows/shownRowIndexes'
 import { applyGridSortAndFilterToSql } from '@/shared/sql/gridSql/applyGridSortAndFilterToSql'
 import { openMemoryDatabase } from './duckdb/memoryDatabase'
 import { runSql } from './duckdb/runSql'
@@ -45,18 +46,34 @@ const compareFilters = async (dialect: SqlDialect, run: (sql: string) => Promise
   }
 }
 
+const CODES = ['9', '10', ' 7.5 ', '12a', 'abc', ''].map((code) => `SELECT '${code}' AS code`).join(' UNION ALL ')
+
+/** A text that is a number is compared as one, on the server as in the grid. */
+const compareCodes = async (dialect: SqlDialect, run: (sql: string) => Promise<ResultSet | undefined>) => {
+  const { columns = [], rows = [] } = (await run(CODES)) ?? {}
+  for (const value of ['>9', '<=9']) {
+    const columnFilters = [{ id: 'code', value }]
+    const transform = { sorting: [], globalFilter: '', visibleColumnNames: [], columnFilters }
+    const { sql } = applyGridSortAndFilterToSql(CODES, { dialect, columns, ...transform })
+    const shown = shownRowIndexes(rows, transform).map((index) => rows[index])
+    expect((await run(sql))?.rows, sql).toEqual(shown)
+  }
+}
+
 describe('PostgreSQL', async () => {
   const setUp = `SET TIME ZONE 'Asia/Tokyo'; ${makeTable('timestamp', 'timestamptz', 'real')}`
   const { run } = await connectPostgres(await startPostgres(), setUp)
-  test('filters find what the cells show', () =>
-    compareFilters('postgres', async (sql) => (await run(sql)).resultSets[0]))
+  const read = async (sql: string) => (await run(sql)).resultSets[0]
+  test('filters find what the cells show', () => compareFilters('postgres', read))
+  test('numbers in texts are compared as in the grid', () => compareCodes('postgres', read))
 })
 
 describeWithMariadb('MariaDB', async (server) => {
   const setUp = `SET time_zone = '+09:00'; CREATE DATABASE shop; USE shop; ${makeTable('datetime(6)', 'timestamp(6)', 'float')}`
   const { run } = await connectMysql(server, setUp)
-  test('filters find what the cells show', () =>
-    compareFilters('mysql', async (sql) => (await run(`USE shop; ${sql}`)).resultSets[1]))
+  const read = async (sql: string) => (await run(`USE shop; ${sql}`)).resultSets[1]
+  test('filters find what the cells show', () => compareFilters('mysql', read))
+  test('numbers in texts are compared as in the grid', () => compareCodes('mysql', read))
 })
 
 test('in the copy of a file, filters find what the cells show', async () => {

@@ -225,8 +225,7 @@ test.each<[SqlDialect, string, string, string]>([
   ['sqlite', 'text', '!= 7', "NOT IN (7, '7')"],
   ['sqlite', 'text', '= 07', "= '07'"],
   ['sqlite', 'text', '= NaN', "= 'NaN'"],
-  ['postgres', 'text', '> 7', "> '7'"],
-  ['mysql', 'text', '> 7', '> 7'],
+  ['mysql', 'time', '> 7', '> 7'],
   ['postgres', 'text', '!= 7', "<> '7'"],
   ['postgres', 'text', "O'Hara", "ILIKE '%O''Hara%'"],
   ['postgres', 'text', '50%_off', "ILIKE '%50%_off%'"],
@@ -238,6 +237,12 @@ test.each<[SqlDialect, string, string, string]>([
 ])('%s, %s column, filter %s: %s', (dialect, type, filter, condition) => {
   const sql = rewrite(dialect, 'SELECT * FROM t', { columns: [`x ${type}`], filter: [`x: ${filter}`] })
   expect(sql.replace(/^.*\n?WHERE .x. /s, '')).toBe(condition)
+})
+
+test('numbers in a column of texts are compared as numbers', () => {
+  const sql = rewrite('tsql', 'SELECT * FROM t', { columns: ['x nvarchar(20)'], filter: ['x: >9'] })
+  const number = "TRY_CAST(NULLIF([x], '') AS FLOAT)"
+  expect(sql).toBe(`SELECT * FROM t\nWHERE (${number} > 9 OR ${number} IS NULL AND [x] > '9')`)
 })
 
 test.each<[string, Grid]>([

@@ -10,7 +10,7 @@ import { asShownDate, holdsDates, isPlainDaySearch, writeDate } from './shownDat
 
 /** By name, or by the number that PostgreSQL gives to its own text types. */
 const TEXT_SQL_TYPE_RE =
-  /^("?char"?|character|varchar|character varying|bpchar|text|string|name|citext|25|1043|1042|19|18)(\s*\(\d+\))?$/i
+  /^("?char"?|n?(var)?char2?|character( varying)?|bpchar|(tiny|medium|long)?text|n?clob|string|name|citext|25|1043|1042|19|18)(\s*\([^)]*\))?$/i
 
 /** ILIKE takes nothing but text. A column of unknown type is left as it is. */
 const asText = (column: string, dataType: string): string =>
@@ -42,6 +42,35 @@ export const buildSearchPredicate = (
   }
 }
 
+const NUMBER_PATTERN = "'^ *-?[0-9]+[.]?[0-9]* *$'"
+
+/** The number that a text holds; NULL for any other text. */
+const NUMBER_IN_TEXT: Record<SqlDialect, (column: string) => string> = {
+  postgres: (column) => `CAST(SUBSTRING(${column} FROM ${NUMBER_PATTERN}) AS NUMERIC)`,
+  mysql: (column) => `IF(${column} REGEXP ${NUMBER_PATTERN}, ${column} + 0, NULL)`,
+  // Beside a REAL a text that is a number is one, and any other is greater than all numbers.
+  sqlite: (column) => `IIF(${column} < CAST(9e999 AS REAL), ${column} + 0, NULL)`,
+  duckdb: (column) => `TRY_CAST(${column} AS DOUBLE)`,
+  tsql: (column) => `TRY_CAST(NULLIF(${column}, '') AS FLOAT)`,
+  oracle: (column) => `TO_NUMBER(${column} DEFAULT NULL ON CONVERSION ERROR)`,
+}
+
+/** As in the grid, 10 is more than 9 also where they are texts. */
+const writeTextOrder = (
+  column: string,
+  operator: Comparison,
+  operand: string,
+  dialect: SqlDialect,
+): string => {
+  const number = NUMBER_IN_TEXT[dialect](column)
+  const asNumber = `${number} ${operator} ${operand}`
+  const asText = `${column} ${operator} '${operand}'`
+  // These two can't take a condition for a value.
+  return dialect === 'tsql' || dialect === 'oracle'
+    ? `(${asNumber} OR ${number} IS NULL AND ${asText})`
+    : `COALESCE(${asNumber}, ${asText})`
+}
+
 const writeComparison = (
   column: string,
   operator: Comparison,
@@ -52,12 +81,16 @@ const writeComparison = (
   const date = holdsDates(dataType, dialect) && writeDate(operand, dataType, dialect)
   if (date) return `${column} ${operator} ${date}`
   const text = formatSqlStringLiteral(operand, dialect)
-  if (isComparedAsText(dataType, dialect))
-    return `${asComparable(column, dataType, dialect)} ${operator} ${text}`
-  // Other servers refuse to compare a text with a number. A quoted one takes the type of its column.
-  const isOrdered = /^[<>]=?$/.test(operator) && (dialect === 'sqlite' || dialect === 'mysql')
+  const isOrdered = /^[<>]=?$/.test(operator)
   const isNumber = /^-?\d+(\.\d+)?(e[+-]?\d+)?$/i.test(operand)
-  if (isNumber && (isNumericSqlType(dataType) || isOrdered)) {
+  const isCast = isComparedAsText(dataType, dialect)
+  const comparable = asComparable(column, dataType, dialect)
+  if (isNumber && isOrdered && (isCast || TEXT_SQL_TYPE_RE.test(dataType.trim())))
+    return writeTextOrder(comparable, operator, operand, dialect)
+  if (isCast) return `${comparable} ${operator} ${text}`
+  // Other servers refuse to compare a text with a number. A quoted one takes the type of its column.
+  const takesNumber = isOrdered && (dialect === 'sqlite' || dialect === 'mysql')
+  if (isNumber && (isNumericSqlType(dataType) || takesNumber)) {
     const isRounded = /^(real|float)\b/i.test(dataType)
     if (isRounded && dialect === 'mysql') return `${writeShownFloat(column)} ${operator} ${operand}`
     // The column can't store 0.1 exactly. A quoted 0.1 is rounded to the column's type too, and so is equal.
