@@ -28,8 +28,9 @@ export const keepFocus = () => {
   const onPress = (event: Event) => {
     isChosenByKey = event instanceof KeyboardEvent && isChoosing(event)
   }
-  const stopFollowing = useWorkbenchStore.subscribe(({ activeTabId, activeView }, before) => {
-    if (activeTabId === before.activeTabId && activeView === before.activeView) return
+  const stopFollowing = useWorkbenchStore.subscribe(({ activeView, tabMru }, before) => {
+    // The list is made anew also when the tab in front is chosen again.
+    if (tabMru === before.tabMru && activeView === before.activeView) return
     const isChosen = isChosenByKey || Boolean(document.activeElement?.closest(LAYERS))
     whenSettled(() => {
       if (isChosen || isFocusFree()) focusView()

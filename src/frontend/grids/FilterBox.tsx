@@ -14,6 +14,8 @@ export const FilterBox = ({ value, icon, onEnter, className, ...rest }: FilterBo
   <SearchField
     size="small"
     value={value}
+    // A narrow box cuts it off.
+    title={value || undefined}
     // A column's box has no room for one.
     icon={icon}
     onKeyDown={(event) => event.key === 'Enter' && onEnter?.()}
