@@ -2,6 +2,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
 import { drawSalesCanvas } from '@/frontend/state/workbench/wizard/salesCanvas'
 import type { ConnectOptions } from '@/frontend/state/workbench/workbenchActions'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -53,6 +54,7 @@ export const connectToProfile = async (
 
   if (!(await mayLeave())) return false
   const isLatest = takeTurn()
+  const { activeTabId: frontBefore } = get()
   set({ connectingId: connectionId, catalogLoading: true })
   try {
     const reply = await workbench.connections.connect(connectionId)
@@ -69,7 +71,13 @@ export const connectToProfile = async (
       if (get().activeView === 'home') get().setActiveView('explorer')
       void useInsightsStore.getState().retryFailedLoads(connectionId, catalog.dialect)
     } else {
+      const front = get().workspaceTabs.find(({ id }) => id === get().activeTabId)
       resetWorkspace({ kind: 'live', connectionId, catalog }, set, get)
+      // A query that the user has opened meanwhile stays in front.
+      if (front?.kind === 'sql' && front.id !== frontBefore) {
+        const { workspaceTabs, tabMru } = get()
+        set({ ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, front), activeView: 'sql' })
+      }
       void drawSalesCanvas(catalog, set, get)
     }
     await Promise.all([get().refreshConnections(), loadConnectionItems(connectionId, get)])

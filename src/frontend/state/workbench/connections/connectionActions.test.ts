@@ -181,6 +181,19 @@ test('a connection that opens late takes nobody out of the sandbox', async () =>
   expect(workbench()).toMatchObject({ activeView: 'federation', connectingId: null })
 })
 
+test('a query opened while a connection opens stays in front of its overview', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true; catalog: ReturnType<typeof catalogOf> }>()
+  const workbench = startWorkbench({ connections: { connect: () => reply } })
+  const connected = workbench().connectToProfile('a')
+  await settle()
+  const sqlTabId = workbench().createSqlTab()
+  arrive({ ok: true, catalog: catalogOf('a') })
+  await connected
+  const { activeTabId, activeView, activeSqlTabId, workspaceTabs } = workbench()
+  expect(workspaceTabs.find(({ id }) => id === activeTabId)).toMatchObject({ kind: 'sql', sqlTabId })
+  expect({ activeView, activeSqlTabId }).toEqual({ activeView: 'sql', activeSqlTabId: sqlTabId })
+})
+
 test('the ready-made canvas counts as unsaved work, in its tab too, once the user changes it', async () => {
   const workbench = startWorkbench({
     connections: {
