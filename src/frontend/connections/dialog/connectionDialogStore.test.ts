@@ -71,6 +71,16 @@ test('a new server connection without a password turns into a sign-in, which may
   expect(workbench()).toMatchObject({ connectModalOpen: false, activeConnectionId: 'saved-1' })
 })
 
+test('a tunnel without a host is refused for that, and nobody is asked for a password', async () => {
+  const error = 'The SSH tunnel needs a host.'
+  const { workbench } = startDialog({ connections: { connect: () => ({ ok: false, error }) } })
+  workbench().openConnectModal('mysql')
+  dialog().change({ sshEnabled: true })
+  await dialog().handleSaveAndConnect()
+  expect(isSignIn(dialog())).toBe(false)
+  expect(dialog().testResult).toMatchObject({ error })
+})
+
 test('a test that was left behind says nothing about the next connection', async () => {
   const { reply, arrive } = createLateReply<ConnectionTestResult>()
   const { workbench } = startDialog({ connections: { test: () => reply } })

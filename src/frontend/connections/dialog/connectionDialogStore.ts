@@ -195,8 +195,10 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     handleSaveAndConnect: async () => {
       const isCurrent = openings.watch()
       const { refreshConnections, connectToProfile, closeConnectModal } = useWorkbenchStore.getState()
-      // A user who leaves the password empty when asked for it has a server that needs none.
-      const asIs = isSignIn(get()) && get().form.username.trim() !== ''
+      const { username, sshEnabled, sshHost } = get().form
+      // A user who leaves the password empty when asked for it has a server that needs none. And what a tunnel
+      // without a host lacks is not a password.
+      const asIs = (isSignIn(get()) && username.trim() !== '') || (sshEnabled && sshHost.trim() === '')
       const onFailure = (error: string) => {
         if (isCurrent()) set({ testResult: { ok: false, latencyMs: 0, error } })
         else showToast(error, 'error')
