@@ -331,11 +331,12 @@ export const useFederationStore = create<FederationState>((set, get) => {
 })
 
 /** Rejects if the connection is a sandbox that no list leads to any more: what is saved there would be lost. */
-export const checkIsWithinReach = async (connectionId: string): Promise<void> => {
+export const checkIsWithinReach = async (
+  connectionId: string,
+  wayOut = 'Run its SQL in the editor to open the sandbox again.',
+): Promise<void> => {
   const id = extractFederationSessionId(connectionId)
   const { sessionId, loadSavedSandboxes } = useFederationStore.getState()
   if (id === null || id === sessionId || (await loadSavedSandboxes()).some((saved) => saved.id === id)) return
-  throw new Error(
-    'Not saved: its sandbox is closed and was never saved. Run its SQL in the editor to open the sandbox again.',
-  )
+  throw new Error(`Not saved: its sandbox is closed and was never saved. ${wayOut}`)
 }

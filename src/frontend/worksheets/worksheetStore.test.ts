@@ -194,6 +194,13 @@ test('after a failed save the work is still unsaved, and drafted', async () => {
   expect([writes, store().isWorkbookDirty(id)]).toEqual([['draft 1'], true])
 })
 
+test('nothing is saved into a sandbox that is gone, and the worksheet stays unsaved', async () => {
+  const writes = recordWrites()
+  const { id } = store().createAndOpenBlank('federation:left')
+  await expect(store().saveWorkbook(id)).rejects.toThrow('Not saved: its sandbox is closed')
+  expect([writes, store().workbooks[id]?.isDraft]).toEqual([[], true])
+})
+
 test('a name that could not be written is taken back', async () => {
   recordWrites({ rename: refuse })
   const sheet = openOrders(1)

@@ -1,5 +1,6 @@
 import { create } from 'zustand'
 import { runWithBreaks } from '@/frontend/common/createBreaks'
+import { checkIsWithinReach } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
@@ -174,6 +175,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       const updatedAt = new Date().toISOString()
       const saved = { ...before, name: savedName(name ?? before.name), isDraft: false, updatedAt }
       try {
+        await checkIsWithinReach(saved.connectionId, 'Export it to keep its rows.')
         await workbench.worksheets.save(await serializeWorkbook(saved))
       } catch (error) {
         const unsaved = stillOpen()
