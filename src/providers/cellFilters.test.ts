@@ -46,7 +46,9 @@ const compareFilters = async (dialect: SqlDialect, run: (sql: string) => Promise
   }
 }
 
-const CODES = ['9', '10', ' 7.5 ', '12a', 'abc', ''].map((code) => `SELECT '${code}' AS code`).join(' UNION ALL ')
+const CODES = ['9', '10', ' 7.5 ', '12a', 'abc', '']
+  .map((code) => `SELECT '${code}' AS code`)
+  .join(' UNION ALL ')
 
 /** A text that is a number is compared as one, on the server as in the grid. */
 const compareCodes = async (dialect: SqlDialect, run: (sql: string) => Promise<ResultSet | undefined>) => {
