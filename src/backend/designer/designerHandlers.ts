@@ -4,6 +4,6 @@ import { parseSqlToIr } from './parseSqlToIr'
 
 export const registerDesignerHandlers = (requests: RequestTable): void =>
   requests.handle('designer', {
-    emitSql: (ir) => ({ sql: emitSqlFromIr(ir) }),
+    emitSql: (ir, known) => ({ sql: emitSqlFromIr(ir, ir.dialect, known) }),
     parseSqlToIr: (sql, dialect, known) => parseSqlToIr(sql, dialect, known),
   })

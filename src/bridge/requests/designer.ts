@@ -5,7 +5,10 @@ import type { KnownTable } from '@/shared/designer/knownTables'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 
 export const designer = {
-  emitSql: request<(ir: QueryGraphIr) => { sql: string }>(IPC_CHANNELS.DESIGNER_EMIT_SQL, 1),
+  emitSql: request<(ir: QueryGraphIr, known?: KnownTable[]) => { sql: string }>(
+    IPC_CHANNELS.DESIGNER_EMIT_SQL,
+    2,
+  ),
   parseSqlToIr: request<(sql: string, dialect: SqlDialect, known?: KnownTable[]) => QueryGraphIr>(
     IPC_CHANNELS.DESIGNER_PARSE_SQL,
     3,

@@ -40,7 +40,7 @@ const giveUpOnLocks = async <T>(session: ServerSession, edit: Promise<T>): Promi
   try {
     return await edit
   } catch (error) {
-    if (!isGivenUp) throw error
+    if (!isGivenUp || session.isLost) throw error
     throw new Error(`Given up after ${LOCK_WAIT_S} seconds: another session may have locked the row.`, {
       cause: error,
     })
@@ -57,10 +57,10 @@ const createEditSession = (session: ServerSession, columns: CatalogColumn[] = []
       const column = findColumn(columns, paramColumns[name] ?? '')
       return [name, bindValue(value, column?.dataType)]
     })
-    const answer = await giveUpOnLocks(
-      session,
-      session.execute(sql, { binds: Object.fromEntries(binds), rowIdBind: rowIdParam }),
-    )
+    const executed = session.execute(sql, { binds: Object.fromEntries(binds), rowIdBind: rowIdParam })
+    // A change of the table itself, such as a new index, may have much to do.
+    const waitsForLocks = /^(?:INSERT|UPDATE|DELETE)\b/.test(sql)
+    const answer = await (waitsForLocks ? giveUpOnLocks(session, executed) : executed)
     const readRow = createRowReader(answer.columns.map(({ name }) => name))
     return { rows: answer.rows.map(readRow), affectedRows: answer.affectedRows ?? 1, newRowId: answer.rowId }
   },

@@ -118,6 +118,18 @@ test('an edit gives up on a row that stays locked', async () => {
   expect(log.slice(1)).toEqual(['break', 'rollback'])
 })
 
+test('a change of the table may take as long as it needs', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { rowEditor, log } = await connectToVisits(
+    () => new Promise((resolve) => setTimeout(resolve, 60_000, {})),
+  )
+  const altered = rowEditor.alterTable(visits, 'CREATE INDEX "NOTES" ON "SCOTT"."VISITS" ("NOTE");')
+  await vi.waitFor(() => expect(log).toHaveLength(1))
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(await altered).toEqual({ ok: true })
+})
+
 test('text that is no date or number is left to the server', async () => {
   const { rowEditor, statements } = await connectToVisits(() => ({ affectedRows: 1 }))
   await rowEditor.insertTableRow({ ...visits, values: { ID: '1,5', DAY: '2024-02-30', AT: '15-JAN-24' } })

@@ -102,19 +102,26 @@ test('a running statement can be cancelled, and one that waits for it too', asyn
 
 test('a server that doesn’t end a cancelled statement is given up, and the next one has a new session', async () => {
   const { provider, log, run } = await connectScripted(({ sql }) =>
-    sql.startsWith('CALL') ? new Promise(() => {}) : { affectedRows: 1 },
+    sql.includes('slow') ? new Promise(() => {}) : { affectedRows: 1 },
   )
   vi.spyOn(createRequire(import.meta.url)('oracledb').Connection.prototype, 'break').mockResolvedValue(
     undefined,
   )
-  const slow = provider.executeQuery({ connectionId: 'test', sql: 'CALL slow()', queryId: 'slow' })
-  await vi.waitFor(() => expect(log).toEqual(['CALL slow()']), 10_000)
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-  const cancelled = provider.cancelQuery('test', 'slow')
-  await vi.advanceTimersByTimeAsync(10_000)
-  vi.useRealTimers()
-  expect(await cancelled).toBe(true)
-  expect((await slow).error).toMatch(/^Query cancelled\.\n.*check whether the statement took effect/)
+  const giveUp = async (sql: string, start: 'executeQuery' | 'readQuery') => {
+    const slow = provider[start]({ connectionId: 'test', sql, queryId: 'slow' })
+    await vi.waitFor(() => expect(log).toContain(sql), 10_000)
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    const cancelled = provider.cancelQuery('test', 'slow')
+    await vi.advanceTimersByTimeAsync(10_000)
+    vi.useRealTimers()
+    expect(await cancelled).toBe(true)
+    return (await slow).error
+  }
+  expect(await giveUp('CALL slow()', 'executeQuery')).toMatch(
+    /^Query cancelled\.\n.*check whether the statement took effect/,
+  )
+  expect((await run('DELETE FROM t')).error).toBeUndefined()
+  expect(await giveUp('SELECT slow() FROM dual', 'readQuery')).toMatch(/^Query cancelled\./)
   expect((await run('DELETE FROM t')).error).toBeUndefined()
 })
 

@@ -20,7 +20,6 @@ export const withUserSession = async <T>(
     if (session && !(await session.isAlive())) {
       const lost = session
       session = undefined
-      // A dead line would keep this waiting.
       void lost.close()
       userSession.requireNothingLost(lost)
     }

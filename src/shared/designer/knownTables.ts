@@ -26,11 +26,20 @@ export const listTablesNamedIn = (sql: string, catalog: SchemaCatalog | null): K
     }))
 }
 
+const listTablesOf = (card: QueryGraphTable, known: KnownTable[]): KnownTable[] =>
+  known.filter(
+    ({ schema, name }) => sameName(name, card.name) && (!card.schema || sameName(schema, card.schema)),
+  )
+
+/** All that the card's table yields; nothing if that isn't certain. */
+export const listCardColumns = (card: QueryGraphTable, known: KnownTable[]): string[] => {
+  const [table, rival] = listTablesOf(card, known)
+  return rival ? [] : (table?.columns ?? [])
+}
+
 /** Returns true also when the card's columns aren't known. */
 export const mayHaveColumn = (card: QueryGraphTable, column: string, known: KnownTable[]): boolean => {
   const isNamed = (name: string) => sameName(name, column)
-  const tables = known.filter(
-    ({ schema, name }) => sameName(name, card.name) && (!card.schema || sameName(schema, card.schema)),
-  )
+  const tables = listTablesOf(card, known)
   return tables.length === 0 || tables.some(({ columns }) => columns.length === 0 || columns.some(isNamed))
 }

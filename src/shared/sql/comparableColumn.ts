@@ -1,10 +1,14 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 
-/** Types that a server can't compare, and the type to cast them to. */
-const COMPARED_AS_TEXT: Partial<Record<SqlDialect, [RegExp, string]>> = {
-  postgres: [/^(json|xml|point|line|lseg|box|path|polygon|circle)$/i, 'TEXT'],
-  mysql: [/^json$/i, 'CHAR'],
-  tsql: [/^(xml|n?text)$/i, 'NVARCHAR(MAX)'],
+const castTo = (type: string) => (column: string) => `CAST(${column} AS ${type})`
+
+/** Types that a server can't compare, and how their text is written. */
+const COMPARED_AS_TEXT: Partial<Record<SqlDialect, [RegExp, (column: string) => string]>> = {
+  postgres: [/^(json|xml|point|line|lseg|box|path|polygon|circle)$/i, castTo('TEXT')],
+  mysql: [/^json$/i, castTo('CHAR')],
+  tsql: [/^(xml|n?text)$/i, castTo('NVARCHAR(MAX)')],
+  // A cast fails where the text is too long. Each letter may take four of 4,000 bytes.
+  oracle: [/^n?clob$/i, (column) => `DBMS_LOB.SUBSTR(${column}, 1000, 1)`],
 }
 
 export const isComparedAsText = (dataType: string, dialect: SqlDialect): boolean =>
@@ -12,7 +16,7 @@ export const isComparedAsText = (dataType: string, dialect: SqlDialect): boolean
 
 /** The column as it can stand beside an operator. */
 export const asComparable = (column: string, dataType: string, dialect: SqlDialect): string =>
-  isComparedAsText(dataType, dialect) ? `CAST(${column} AS ${COMPARED_AS_TEXT[dialect]?.[1]})` : column
+  (isComparedAsText(dataType, dialect) && COMPARED_AS_TEXT[dialect]?.[1](column)) || column
 
 /** MySQL can't compare documents with a text, but orders them by their values. */
 export const isSortedAsText = (dataType: string, dialect: SqlDialect): boolean =>

@@ -12,6 +12,13 @@ import { installExactDates } from './exactDates'
 
 installExactDates()
 
+// The client's types leave this out.
+declare module 'oracledb' {
+  interface Connection {
+    readonly _impl?: { nscon: { forceDisconnect(): void } }
+  }
+}
+
 export type SignIn = Pick<ConnectionAttributes, 'user' | 'password' | 'connectString'>
 
 export interface ServerAnswer {
@@ -71,10 +78,8 @@ export class ServerSession {
   /** The server commits each of the user's statements at once. */
   readonly isInTransaction = false
   private wasInterrupted = false
-  /** The server didn't end a statement that it was to stop: it, or the line, is out of reach. */
-  isLost = false
-  private ended: Promise<unknown> = Promise.resolve()
-  private giveUp = () => {}
+  /** Resolves when the last statement has ended; never rejects. */
+  private idle: Promise<unknown> = Promise.resolve()
 
   /** Where names are looked for at first. */
   private readonly firstSchema: string
@@ -94,18 +99,27 @@ export class ServerSession {
       : undefined
   }
 
+  get isLost(): boolean {
+    return !this.connection.isHealthy()
+  }
+
+  /** Ends what waits for the server, which else would take as long as the network needs to notice a dead line. */
+  private cutLine(): void {
+    this.connection._impl?.nscon.forceDisconnect()
+  }
+
   static async open(signIn: SignIn, timeoutSeconds: number): Promise<ServerSession> {
     return new ServerSession(await oracledb.getConnection({ ...signIn, connectTimeout: timeoutSeconds }))
   }
 
   /** Runs a statement for the user and commits its changes, or one for the program's own reads. */
   run(...given: Parameters<ServerSession['runToEnd']>): Promise<RunOutcome> {
-    const outcome = this.runToEnd(...given)
-    this.ended = outcome.catch(() => {})
-    const lost = new Promise<never>((_, reject) => {
-      this.giveUp = () => reject(new Error('The server doesn’t answer any more.'))
-    })
-    return Promise.race([outcome, lost])
+    return this.await(this.runToEnd(...given))
+  }
+
+  private await<T>(answer: Promise<T>): Promise<T> {
+    this.idle = answer.catch(() => {})
+    return answer
   }
 
   private async runToEnd(
@@ -133,10 +147,9 @@ export class ServerSession {
 
   /** One statement of a transaction. */
   async execute(sql: string, { binds, rowIdBind }: StatementOptions = {}): Promise<ServerAnswer> {
-    const { metaData, rows, rowsAffected, outBinds } = await this.connection.execute<unknown[]>(
-      sql,
-      { ...binds, ...(rowIdBind ? { [rowIdBind]: ROW_ID } : {}) },
-      READING,
+    const allBinds = { ...binds, ...(rowIdBind ? { [rowIdBind]: ROW_ID } : {}) }
+    const { metaData, rows, rowsAffected, outBinds } = await this.await(
+      this.connection.execute<unknown[]>(sql, allBinds, READING),
     )
     const [rowId] = Object.values(outBinds ?? {}).flat()
     return {
@@ -161,13 +174,14 @@ export class ServerSession {
     return this.connection.rollback()
   }
 
+  /** A session that doesn't answer is lost. */
   async isAlive(): Promise<boolean> {
-    if (this.isLost) return false
     const ping = () => answersInTime(this.connection.ping())
     // An interruption that came too late ends the next call instead.
     if (this.wasInterrupted) await ping()
     this.wasInterrupted = false
-    return ping()
+    if (!(await ping())) this.cutLine()
+    return !this.isLost
   }
 
   /** Stops the running statement, which then fails. Returns whether the server was told. */
@@ -177,14 +191,15 @@ export class ServerSession {
       () => true,
       () => false,
     )
-    if (await answersInTime(this.ended, ENDING_MS)) return isTold
-    this.isLost = true
-    this.giveUp()
+    if (await answersInTime(this.idle, ENDING_MS)) return isTold
+    this.cutLine()
     return false
   }
 
   /** Undoes what isn't committed. A session of a pool goes back to it. */
   async close(): Promise<void> {
+    // Else a late interruption could hit whoever has the session next.
+    if (this.wasInterrupted) await this.isAlive()
     await this.connection.close().catch(() => {})
   }
 }

@@ -60,6 +60,7 @@ interface Message {
 
 interface Protocol {
   caps: object
+  nsi: { connected: boolean }
   txnInProgress: boolean
   _processMessage(message: Message): Promise<void>
   _raiseException(message: Message): never
@@ -70,6 +71,8 @@ const load = createRequire(import.meta.url)
 const { NetworkSession } = load('oracledb/lib/thin/sqlnet/networkSession.js')
 const errors = load('oracledb/lib/errors.js')
 const protocol: Protocol = load('oracledb/lib/thin/protocol/protocol.js').prototype
+
+const LINE_CUT: Error = errors.getErr(errors.ERR_CONNECTION_CLOSED)
 
 const readAsClient = (message: Message, variable: Variable, write: (buffer: WireBuffer) => void): unknown =>
   message.processColumnData(captureBytes(write, message.connection._protocol.caps), variable)
@@ -143,6 +146,7 @@ export const scriptServer = (
     const interrupted = new Promise<Error>((resolve) => interrupts.set(server, resolve))
     const given = await Promise.race([answer(sent), interrupted])
     interrupts.delete(server)
+    if (given === LINE_CUT) throw given
     if (given instanceof Error) {
       message.errorInfo = { message: given.message, num: Number(/\d+/.exec(given.message)) }
       return server._raiseException(message)
@@ -174,7 +178,13 @@ export const scriptServer = (
       })
     }),
     vi.spyOn(NetworkSession.prototype, 'getOption').mockReturnValue(''),
-    vi.spyOn(NetworkSession.prototype, 'recvInbandNotif').mockReturnValue(0),
+    vi.spyOn(NetworkSession.prototype, 'recvInbandNotif').mockImplementation(function (this: Protocol['nsi']) {
+      return this.connected ? 0 : errors.ERR_CONNECTION_CLOSED
+    }),
+    vi.spyOn(NetworkSession.prototype, 'forceDisconnect').mockImplementation(function (this: Protocol['nsi']) {
+      this.connected = false
+      for (const [server, interrupt] of interrupts) if (server.nsi === this) interrupt(LINE_CUT)
+    }),
     vi.spyOn(NetworkSession.prototype, 'disconnect').mockImplementation(function (this: object) {
       Object.assign(this, { connected: false })
     }),
@@ -183,6 +193,7 @@ export const scriptServer = (
       interrupts.get(this)?.(new Error('ORA-01013: user requested cancel of current operation'))
     }),
     vi.spyOn(protocol, '_processMessage').mockImplementation(async function (this: Protocol, message) {
+      if (!this.nsi.connected) throw LINE_CUT
       const kind = message.constructor.name.replace('Message', '').toLowerCase()
       if (kind === 'execute') return execute(message, this)
       const more = kind === 'fetch' && endless.get(message.statement)

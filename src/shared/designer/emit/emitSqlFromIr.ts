@@ -1,12 +1,13 @@
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import type { QueryGraphColumn, QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import { type KnownTable, listCardColumns } from '@/shared/designer/knownTables'
+import type { QueryGraphColumn, QueryGraphIr, QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { sameName } from '@/shared/sql/sameName'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
-import { formatFromClause, tableQualifier } from './fromClause'
+import { formatFromClause, placeTables, tableQualifier } from './fromClause'
 import { filledTexts, formatCriteriaPredicate, joinWithAnd } from './predicates'
 import {
   findGroupingRows,
@@ -27,37 +28,53 @@ const outputName = (row: QueryGraphColumn, dialect: SqlDialect): string | undefi
   return alias && isShownRow(row) ? quoteIdent(alias, dialect) : undefined
 }
 
-/** Oracle limits no rows that have two columns of one name: the second gets the name that results show. */
-const nameApart = (
-  items: { sql: string; name: string }[],
-  { dialect, limit = -1 }: QueryGraphIr,
-): string[] => {
-  if (dialect !== 'oracle' || limit < 0) return items.map(({ sql }) => sql)
-  const names = disambiguateColumnNames(
-    items.map(({ name }) => name),
-    (name) => name.toUpperCase(),
-  )
-  return items.map(({ sql, name }, index) => {
-    const apart = names[index]
-    return name && apart && apart !== name ? `${sql} AS ${quoteIdent(apart, dialect)}` : sql
-  })
+interface SelectItem {
+  sql: string
+  /** Empty where the item has an alias, or a name that only the server knows. */
+  name: string
+  /** What a star stands for; absent where a table's columns aren't known. */
+  columns?: SelectItem[]
 }
 
-const selectItems = (ir: QueryGraphIr): string[] => {
-  const rows = ir.columns.filter(isShownRow).map((row) => {
+const listItems = (ir: QueryGraphIr, known: KnownTable[]): SelectItem[] => {
+  const columnOf = (table: QueryGraphTable, name: string): SelectItem => ({
+    sql: `${tableQualifier(table, ir.dialect)}.${quoteIdent(name, ir.dialect)}`,
+    name,
+  })
+  const starOf = (sql: string, tables: QueryGraphTable[]): SelectItem => {
+    const columns = tables.map((table) => listCardColumns(table, known).map((name) => columnOf(table, name)))
+    return { sql, name: '', columns: columns.some(({ length }) => length === 0) ? undefined : columns.flat() }
+  }
+  const joined = placeTables(ir).map(({ table }) => table)
+  const rows = ir.columns.filter(isShownRow).map((row): SelectItem => {
     const name = outputName(row, ir.dialect)
     const value = formatRowValue(row, ir)
     if (name) return { sql: `${value} AS ${name}`, name: '' }
-    return { sql: value, name: isAggregateFn(row.aggregate) ? '' : impliedName(row, ir) }
+    if (isAggregateFn(row.aggregate)) return { sql: value, name: '' }
+    if (row.expression.trim() !== '*') return { sql: value, name: impliedName(row, ir) }
+    return starOf(value, value === '*' ? joined : ir.tables.filter(({ id }) => id === row.tableId))
   })
-  if (rows.length > 0) return nameApart(rows, ir)
-  const ticked = ir.tables.flatMap((table) =>
-    table.selectedColumns.map((column) => ({
-      sql: `${tableQualifier(table, ir.dialect)}.${quoteIdent(column, ir.dialect)}`,
-      name: column,
-    })),
+  if (rows.length > 0) return rows
+  const ticked = ir.tables.flatMap((table) => table.selectedColumns.map((name) => columnOf(table, name)))
+  return ticked.length > 0 ? ticked : [starOf('*', joined)]
+}
+
+const selectItems = (ir: QueryGraphIr, known: KnownTable[]): string[] => {
+  const { dialect, limit = -1 } = ir
+  const items = listItems(ir, known)
+  const written = items.map(({ sql }) => sql)
+  if (dialect !== 'oracle' || limit < 0) return written
+  // Oracle limits no rows that have two columns of one name: the second gets the name that results show.
+  const columns = items.flatMap((item) => item.columns ?? [item])
+  const names = disambiguateColumnNames(
+    columns.map(({ name }) => name),
+    (name) => name.toUpperCase(),
   )
-  return ticked.length > 0 ? nameApart(ticked, ir) : ['*']
+  const isRenamed = ({ name }: SelectItem, index: number) => name !== '' && names[index] !== name
+  if (!columns.some(isRenamed)) return written
+  return columns.map((column, index) =>
+    isRenamed(column, index) ? `${column.sql} AS ${quoteIdent(names[index] ?? '', dialect)}` : column.sql,
+  )
 }
 
 /** The conditions on the rows (WHERE) or on the groups (HAVING). */
@@ -107,6 +124,7 @@ const clause = (keyword: string, body: string): string => body && `${keyword} ${
 export const emitSqlFromIr = (
   graph: QueryGraphIr,
   target: SqlDialect | DataSourceType = graph.dialect,
+  known: KnownTable[] = [],
 ): string => {
   if (graph.tables.length === 0) return ''
   const ir = { ...graph, dialect: normalizeDialect(target) }
@@ -114,7 +132,7 @@ export const emitSqlFromIr = (
   const rows = Number.isFinite(limit) && limit >= 0 ? Math.floor(limit) : undefined
   const top = rows !== undefined && dialect === 'tsql' ? `TOP ${rows} ` : ''
   const lines = [
-    `SELECT ${ir.distinct ? 'DISTINCT ' : ''}${top}${selectItems(ir).join(',\n  ')}`,
+    `SELECT ${ir.distinct ? 'DISTINCT ' : ''}${top}${selectItems(ir, known).join(',\n  ')}`,
     formatFromClause(ir),
     clause('WHERE', filter(ir, 'rows')),
     clause('GROUP BY', groupingKeys(ir)),

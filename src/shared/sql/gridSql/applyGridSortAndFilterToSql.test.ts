@@ -66,6 +66,12 @@ describe('the statement is sorted and filtered in place', () => {
       { filter: ['name: Łódź'] },
       "SELECT TOP (5) WITH TIES c.name, o.id FROM orders o JOIN customers c ON c.id = o.id\nWHERE c.name LIKE N'%Łódź%'\nORDER BY o.id",
     ],
+    [
+      'oracle',
+      'SELECT * FROM t',
+      { columns: ['NOTE CLOB'], sort: ['NOTE'], filter: ['NOTE: =x'] },
+      `SELECT * FROM t\nWHERE DBMS_LOB.SUBSTR("NOTE", 1000, 1) = 'x'\nORDER BY DBMS_LOB.SUBSTR("NOTE", 1000, 1) ASC`,
+    ],
     ['sqlite', 'SELECT * FROM a -- note', { sort: ['x'] }, 'SELECT * FROM a\nORDER BY "x" ASC -- note'],
     [
       'sqlite',

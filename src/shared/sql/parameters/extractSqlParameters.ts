@@ -34,14 +34,14 @@ const withoutRoutines = (sql: string, tokens: ParameterToken[]): ParameterToken[
 }
 
 const AFTER_EXEC = new Set(
-  wordsOf('GO SELECT INSERT UPDATE DELETE MERGE WITH DECLARE CREATE ALTER DROP BEGIN END'),
+  wordsOf('SELECT INSERT UPDATE DELETE MERGE WITH DECLARE CREATE ALTER DROP BEGIN END'),
 )
 const OTHER_STARTS = new Set(
   wordsOf('SET IF WHILE PRINT RETURN THROW RAISERROR USE GRANT REVOKE DENY TRUNCATE'),
 )
 
-/** SQL Server runs a procedure also where its name alone begins the text. */
-const beginsWithProcedure = ([first]: ParameterToken[], dialect: SqlDialect): boolean => {
+/** SQL Server runs a procedure also where its name alone begins a batch. */
+const isProcedure = (first: ParameterToken | undefined, dialect: SqlDialect): boolean => {
   const word = first?.kind === 'word' && first.text.toUpperCase()
   return dialect === 'tsql' && word !== false && !AFTER_EXEC.has(word) && !OTHER_STARTS.has(word)
 }
@@ -49,12 +49,13 @@ const beginsWithProcedure = ([first]: ParameterToken[], dialect: SqlDialect): bo
 /** The places of the parameters among the tokens, without the argument names of `EXEC p @from = @start`. */
 const findParameterPlaces = (tokens: ParameterToken[], declared: Set<string>, dialect: SqlDialect) => {
   const places: { token: ParamToken; index: number }[] = []
-  let inExec = beginsWithProcedure(tokens, dialect)
+  let inExec = isProcedure(tokens[0], dialect)
   tokens.forEach((token, index) => {
     if (token.text === ';') inExec = false
     else if (token.kind === 'word') {
       const word = token.text.toUpperCase()
-      inExec = word === 'EXEC' || word === 'EXECUTE' || (inExec && !AFTER_EXEC.has(word))
+      if (word === 'GO') inExec = isProcedure(tokens[index + 1], dialect)
+      else inExec = word === 'EXEC' || word === 'EXECUTE' || (inExec && !AFTER_EXEC.has(word))
     } else if (token.kind === 'param' && !declared.has(token.text.toLowerCase())) {
       const isArgumentName = inExec && token.prefix === '@' && tokens[index + 1]?.text === '='
       if (!isArgumentName) places.push({ token, index })

@@ -33,7 +33,7 @@ describe('what is a parameter', () => {
     ["SELECT {'n':total, \"m\":total, 'o': :p}", [':p'], 'duckdb'],
     ["SELECT E'it\\'s :x', name'it\\', :y", [':y'], 'postgres'],
     ['EXEC dbo.p @from = @start, @to = 5; SELECT @from', ['@start', '@from'], 'tsql'],
-    ["sp_help @objname = N'dbo.T'; SELECT @a", ['@a'], 'tsql'],
+    ["sp_help @objname = N'dbo.T'; SELECT @a\nGO\nsp_who @loginame = 'sa'", ['@a'], 'tsql'],
   ])('%s', (sql, tokens, dialect) => {
     expect(tokensOf(sql, dialect)).toEqual(tokens)
   })

@@ -12,6 +12,7 @@ import { addCanvasTable, findFreePlace } from '@/shared/designer/addCanvasTable'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { detectCanvasAutoJoins, type JoinProposal } from '@/shared/designer/detectCanvasAutoJoins'
 import { isDrawableGraph } from '@/shared/designer/isDrawableGraph'
+import { listTablesNamedIn } from '@/shared/designer/knownTables'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import { confirmReplacingQuery, holdsUnsavedQuery } from './replaceWizardQuery'
@@ -50,8 +51,10 @@ export const createWizardGraphActions: ActionGroup<GraphActions> = (set, get) =>
   return {
     setWizardIr: (ir, { markDirty = true } = {}) => {
       const isSameConnection = watchConnection(get)
+      const { catalog } = findSqlScope({ connectionId: get().wizardConnectionId }, get())
+      const names = ir.tables.map(({ name }) => name).join(' ')
       const written: Promise<void> = workbench.designer
-        .emitSql(ir)
+        .emitSql(ir, listTablesNamedIn(names, catalog))
         .then(
           ({ sql }) => sql,
           () => '',
