@@ -19,6 +19,18 @@ test('an object’s source is the server’s own; of a table it is made', async 
   )
 })
 
+test('the catalog is read while a transaction has changed the schema', async () => {
+  const waits = (sql: string) =>
+    (/\bsys\./.test(sql) && !/READ UNCOMMITTED/.test(sql)) ||
+    /INFORMATION_SCHEMA|(?:_ID|_NAME|_DEFINITION|PROPERTY)\(/i.test(sql)
+  server.answerWith((request) =>
+    waits(request.sql)
+      ? [{ kind: 'error', number: 1222, text: 'Lock request time out period exceeded.' }]
+      : answerCatalog(request),
+  )
+  expect((await provider.getCatalog('test')).tables).toHaveLength(2)
+})
+
 test('the catalog shows what the server’s views tell', async () => {
   server.answerWith(answerCatalog)
   const catalog = await provider.getCatalog('test')

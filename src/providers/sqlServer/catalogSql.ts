@@ -1,37 +1,65 @@
 /**
  * Each part of the catalog is read at once for the whole database. The server shows a login only what it may
  * see. Names of views and columns are written as the server has them: its collation may tell letter case.
+ *
+ * Who changes the schema locks its part of the catalog until the transaction ends. Only a read of what isn't committed
+ * passes by, and only in the catalog's own views: functions such as OBJECT_ID, and INFORMATION_SCHEMA, which is made
+ * of them, wait all the same.
  */
 
-const TABLES = `
-  SELECT t.TABLE_SCHEMA, t.TABLE_NAME, t.TABLE_TYPE,
-    SUM(CASE WHEN p.index_id IN (0, 1) THEN p.rows ELSE 0 END) AS ROW_COUNT
-  FROM INFORMATION_SCHEMA.TABLES AS t
-  LEFT JOIN sys.tables AS st ON st.name = t.TABLE_NAME AND SCHEMA_NAME(st.schema_id) = t.TABLE_SCHEMA
-  LEFT JOIN sys.partitions AS p ON p.object_id = st.object_id
-  GROUP BY t.TABLE_SCHEMA, t.TABLE_NAME, t.TABLE_TYPE
-  ORDER BY t.TABLE_SCHEMA, t.TABLE_NAME`
+/** Ends with the text that it begins. */
+const PASS_LOCKS = 'SET TRANSACTION ISOLATION LEVEL READ UNCOMMITTED'
 
-/** The server itself writes row versions and, in tables that keep their history, the period of a row. */
+const TABLES = `
+  SELECT s.name AS TABLE_SCHEMA, o.name AS TABLE_NAME,
+    CASE WHEN o.type = 'V' THEN 'VIEW' ELSE 'BASE TABLE' END AS TABLE_TYPE,
+    SUM(CASE WHEN p.index_id IN (0, 1) THEN p.rows ELSE 0 END) AS ROW_COUNT
+  FROM sys.objects AS o
+  JOIN sys.schemas AS s ON s.schema_id = o.schema_id
+  LEFT JOIN sys.partitions AS p ON p.object_id = o.object_id AND o.type = 'U'
+  WHERE o.type IN ('U', 'V')
+  GROUP BY s.name, o.name, o.type
+  ORDER BY s.name, o.name`
+
+/**
+ * The server itself writes row versions and, in tables that keep their history, the period of a row. Older servers
+ * have no such tables, and take the 0 for the column that their own view lacks. The lengths are in bytes.
+ */
 const COLUMNS = `
-  SELECT c.TABLE_SCHEMA, c.TABLE_NAME, c.COLUMN_NAME, c.DATA_TYPE, c.IS_NULLABLE, c.COLUMN_DEFAULT,
-    c.CHARACTER_MAXIMUM_LENGTH, c.NUMERIC_PRECISION, c.NUMERIC_SCALE, c.ORDINAL_POSITION,
-    CAST(ISNULL(sc.is_identity, 0) AS bit) AS IS_IDENTITY,
+  SELECT s.name AS TABLE_SCHEMA, o.name AS TABLE_NAME, c.name AS COLUMN_NAME, COALESCE(b.name, t.name) AS DATA_TYPE,
+    CASE WHEN c.is_nullable = 1 THEN 'YES' ELSE 'NO' END AS IS_NULLABLE, d.definition AS COLUMN_DEFAULT,
+    CASE
+      WHEN b.name IN ('text', 'ntext', 'image') THEN -1
+      WHEN b.name IN ('nchar', 'nvarchar') AND c.max_length > 0 THEN c.max_length / 2
+      ELSE c.max_length END AS CHARACTER_MAXIMUM_LENGTH,
+    c.precision AS NUMERIC_PRECISION,
+    CASE WHEN b.name IN ('tinyint', 'smallint', 'int', 'bigint', 'decimal', 'numeric', 'money', 'smallmoney')
+      THEN c.scale END AS NUMERIC_SCALE,
+    c.column_id AS ORDINAL_POSITION, c.is_identity AS IS_IDENTITY,
     CAST(CASE
-      WHEN sc.is_computed = 1 OR LOWER(c.DATA_TYPE) IN ('timestamp', 'rowversion')
-        OR COLUMNPROPERTY(sc.object_id, sc.name, 'GeneratedAlwaysType') > 0
+      WHEN c.is_computed = 1 OR b.name = 'timestamp' OR (
+        SELECT generated_always_type FROM sys.columns AS g
+        WHERE g.object_id = c.object_id AND g.column_id = c.column_id
+      ) > 0
       THEN 1 ELSE 0 END AS bit) AS IS_COMPUTED
-  FROM INFORMATION_SCHEMA.COLUMNS AS c
-  LEFT JOIN sys.objects AS o ON o.name = c.TABLE_NAME AND SCHEMA_NAME(o.schema_id) = c.TABLE_SCHEMA
-  LEFT JOIN sys.columns AS sc ON sc.object_id = o.object_id AND sc.name = c.COLUMN_NAME
-  ORDER BY c.TABLE_SCHEMA, c.TABLE_NAME, c.ORDINAL_POSITION`
+  FROM sys.columns AS c
+  JOIN sys.objects AS o ON o.object_id = c.object_id
+  JOIN sys.schemas AS s ON s.schema_id = o.schema_id
+  LEFT JOIN sys.types AS t ON t.user_type_id = c.user_type_id
+  LEFT JOIN sys.types AS b ON b.user_type_id = c.system_type_id
+  LEFT JOIN sys.default_constraints AS d ON d.object_id = c.default_object_id
+  CROSS JOIN (SELECT 0 AS generated_always_type) AS older
+  WHERE o.type IN ('U', 'V')
+  ORDER BY s.name, o.name, c.column_id`
 
 const PRIMARY_KEYS = `
-  SELECT k.TABLE_SCHEMA, k.TABLE_NAME, k.COLUMN_NAME
-  FROM INFORMATION_SCHEMA.TABLE_CONSTRAINTS AS tc
-  JOIN INFORMATION_SCHEMA.KEY_COLUMN_USAGE AS k ON k.CONSTRAINT_NAME = tc.CONSTRAINT_NAME
-    AND k.TABLE_SCHEMA = tc.TABLE_SCHEMA AND k.TABLE_NAME = tc.TABLE_NAME
-  WHERE tc.CONSTRAINT_TYPE = 'PRIMARY KEY'`
+  SELECT s.name AS TABLE_SCHEMA, t.name AS TABLE_NAME, c.name AS COLUMN_NAME
+  FROM sys.indexes AS i
+  JOIN sys.tables AS t ON t.object_id = i.object_id
+  JOIN sys.schemas AS s ON s.schema_id = t.schema_id
+  JOIN sys.index_columns AS ic ON ic.object_id = i.object_id AND ic.index_id = i.index_id
+  JOIN sys.columns AS c ON c.object_id = ic.object_id AND c.column_id = ic.column_id
+  WHERE i.is_primary_key = 1`
 
 const FOREIGN_KEYS = `
   SELECT fk.name AS FK_NAME, ts.name AS TABLE_SCHEMA, t.name AS TABLE_NAME, c.name AS COLUMN_NAME,
@@ -58,7 +86,6 @@ const INDEXES = `
   WHERE i.name IS NOT NULL AND (ic.key_ordinal > 0 OR i.type_desc NOT IN ('CLUSTERED', 'NONCLUSTERED'))
   ORDER BY s.name, t.name, i.name, ic.key_ordinal, ic.index_column_id`
 
-/** Functions such as OBJECT_ID would wait for an open transaction that has made a routine. */
 const ROUTINES = `
   SELECT s.name AS ROUTINE_SCHEMA, o.name AS ROUTINE_NAME,
     CASE WHEN o.type IN ('P', 'PC') THEN 'PROCEDURE' ELSE 'FUNCTION' END AS ROUTINE_TYPE,
@@ -79,6 +106,7 @@ const TRIGGERS = `
   ORDER BY TRIGGER_SCHEMA, TRIGGER_NAME`
 
 /** In the order of `CatalogRows`. */
-export const CATALOG_SQL = [TABLES, COLUMNS, PRIMARY_KEYS, FOREIGN_KEYS, INDEXES, ROUTINES, TRIGGERS].join(
-  ';\n',
-)
+export const CATALOG_SQL = [
+  PASS_LOCKS,
+  ...[TABLES, COLUMNS, PRIMARY_KEYS, FOREIGN_KEYS, INDEXES, ROUTINES, TRIGGERS],
+].join(';\n')

@@ -17,7 +17,7 @@ const closedServer = await startTdsServer({
 const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
 const emptyCatalog = Array.from({ length: 7 }, () => rowsOf({ TABLE_NAME: 'nvarchar' }))
 const answer: Script = ({ sql }) =>
-  sql.includes('INFORMATION_SCHEMA') ? emptyCatalog : [rowsOf({ one: 'int' }, [1])]
+  sql.includes('sys.objects') ? emptyCatalog : [rowsOf({ one: 'int' }, [1])]
 secureServer.answerWith(answer)
 beforeEach(() => server.answerWith(answer))
 

@@ -123,13 +123,24 @@ test('the new row of a table with triggers is read by its number', async () => {
   expect(readSent()[5]?.[1]).toEqual({ p0: 9 })
 })
 
-test('a memory-optimized table is edited with the isolation that it asks for', async () => {
-  const refused = { kind: 'error' as const, number: 41_368, text: 'Accessing memory optimized tables …' }
-  answerEach([/SNAPSHOT/, [changed(1), countRows(1)]], [/^DELETE/, [refused]])
-  expect(await rowEditor.deleteTableRow({ ...orders, primaryKeyValues: { Id: 7 } })).toMatchObject({
-    ok: true,
-  })
-  expect(readSent()[2]).toEqual(['DELETE FROM [dbo].[Orders] WITH (SNAPSHOT) WHERE [Id] = @p0', { p0: 7 }])
+test('a memory-optimized table is edited with the isolation that it asks for, always in a transaction', async () => {
+  const refusal = { kind: 'error' as const, number: 41_368, text: 'Accessing memory optimized tables …' }
+  const updates = [edit('Name', 'Ann'), edit('Name', 'Bob', 8)]
+  const applyAll = async () => {
+    const applied = await rowEditor.applyTableEdits({ ...orders, primaryKeyColumns: ['Id'], updates })
+    expect(applied).toMatchObject({ ok: true, rowsAffected: 2 })
+    return readSent().map(([sql]) => String(sql).replace(/ SET.*/, ''))
+  }
+  const [plain, hinted] = ['', ' WITH (SNAPSHOT)'].map((hint) => `UPDATE [dbo].[Orders]${hint}`)
+  answerEach([/SNAPSHOT/, [changed(1), countRows(1)]], [/^UPDATE/, [refusal]])
+  expect(await applyAll()).toEqual(['BEGIN TRANSACTION', plain, hinted, hinted, 'COMMIT TRANSACTION'])
+
+  // As with SET XACT_ABORT ON.
+  answerEach([/SNAPSHOT/, [changed(1), countRows(1)]], [/^UPDATE/, [refusal, { kind: 'rollback' }]])
+  expect(await applyAll()).toEqual([
+    ...['BEGIN TRANSACTION', plain, 'BEGIN TRANSACTION', hinted, hinted],
+    'COMMIT TRANSACTION',
+  ])
 })
 
 test('a refused row names its column', async () => {

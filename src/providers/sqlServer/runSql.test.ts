@@ -46,7 +46,7 @@ test('changes are counted in messages, with one empty result for all', async () 
 })
 
 test('a text without a batch isn’t sent', async () => {
-  expect(await run('\nGO\nGO')).toMatchObject({ resultSets: [], messages: [], executionTimeMs: 0 })
+  expect(await run('\nGO\nGO')).toMatchObject({ resultSets: [], messages: [] })
   expect(server.requests).toEqual([])
 })
 
@@ -77,20 +77,23 @@ test('columns without a name get one, and equal names a number', async () => {
   ])
 })
 
-test('the program reads a memory-optimized table outside its transaction', async () => {
-  let refusals = 0
+test('the program reads a memory-optimized table outside its transaction, unless the text may change something', async () => {
   server.answerWith(({ sql }) => {
-    if (sql !== 'SELECT n FROM fast') return undefined
-    if (refusals++ > 0) return [rowsOf({ n: 'int' }, [1])]
-    return [{ kind: 'error', number: 41_368, text: 'Accessing memory optimized tables …' }]
+    if (!sql.includes('fast')) return undefined
+    const isRefused = readTexts().filter((text) => /TRANSACTION/.test(text)).length % 2 === 1
+    return isRefused
+      ? [{ kind: 'error', number: 41_368, text: 'Accessing memory optimized tables …' }]
+      : [rowsOf({ n: 'int' }, [1])]
   })
-  expect((await read('SELECT n FROM fast')).resultSets).toMatchObject([{ rowCount: 1 }])
+  expect((await read('SELECT ISNULL(n, 0) FROM fast')).resultSets).toHaveLength(1)
   expect(readTexts()).toEqual([
     'BEGIN TRANSACTION',
-    'SELECT n FROM fast',
+    'SELECT ISNULL(n, 0) FROM fast',
     'ROLLBACK TRANSACTION',
-    'SELECT n FROM fast',
+    'SELECT ISNULL(n, 0) FROM fast',
   ])
+  expect((await read('DELETE fast')).error).toContain('Accessing memory optimized tables')
+  expect(readTexts().slice(4)).toEqual(['BEGIN TRANSACTION', 'DELETE fast', 'ROLLBACK TRANSACTION'])
 })
 
 test('a failure ends the script and keeps what came before it', async () => {

@@ -48,10 +48,14 @@ const createEditSession = (
   const execute = async (sql: string): Promise<void> => {
     await session.send(sql)
   }
+  const begin = () => execute('BEGIN TRANSACTION')
+  const table = formatQualifiedTable(schema, tableName, 'tsql')
+  let target = table
+  let hasRun = false
   return {
     begin: () => {
       refuseOpenTransaction(session.isInTransaction)
-      return execute('BEGIN TRANSACTION')
+      return begin()
     },
     run: async ({ sql, namedParams, paramColumns }) => {
       const values = Object.entries(namedParams).map(([name, value]) => {
@@ -59,12 +63,19 @@ const createEditSession = (
         return [name, toServerValue(value, column?.dataType)]
       })
       // The answer's own counts include those of triggers, and are missing with SET NOCOUNT ON.
-      const send = (text: string) => session.send(`${text};\nSELECT @@ROWCOUNT`, Object.fromEntries(values))
-      const table = formatQualifiedTable(schema, tableName, 'tsql')
-      const { recordSets } = await send(sql).catch((error) => {
-        if (!needsNoTransaction(error)) throw error
-        return send(sql.replace(table, () => `${table} WITH (SNAPSHOT)`))
+      const send = () => {
+        const text = sql.replace(table, () => target)
+        return session.send(`${text};\nSELECT @@ROWCOUNT`, Object.fromEntries(values))
+      }
+      const { recordSets } = await send().catch(async (error) => {
+        // With some settings, the error has ended the transaction.
+        const isEnded = !session.isInTransaction
+        if (!needsNoTransaction(error) || (isEnded && hasRun)) throw error
+        target = `${table} WITH (SNAPSHOT)`
+        if (isEnded) await begin()
+        return send()
       })
+      hasRun = true
       const count = recordSets.pop()
       const returned = recordSets.pop()
       return { rows: returned ? readRows(returned) : [], affectedRows: Number(count?.rows[0]?.[0]) }

@@ -1,6 +1,7 @@
 import { writePlainStatements } from '@/providers/common/plainStatements'
 import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
+import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import { isRecord } from '@/shared/isRecord'
 import type { ActiveSqlServerConnection } from './activeConnection'
@@ -65,13 +66,16 @@ const withPooledSession = async <T>(
 /** A memory-optimized table refuses a transaction, unless the statement asks for its kind of isolation. */
 export const needsNoTransaction = (error: unknown): boolean => isRecord(error) && error.number === 41_368
 
-/** The server has no read-only transactions, so any changes of a read are rolled back. */
-const readIn = async <T>(session: ServerSession, use: Use<T>): Promise<T> => {
+/**
+ * The server has no read-only transactions, so any changes of a read are rolled back. Only a text that can't change
+ * anything is also run without one.
+ */
+const readIn = async <T>(session: ServerSession, use: Use<T>, sql: string): Promise<T> => {
   await session.send('BEGIN TRANSACTION')
   try {
     return await use(session)
   } catch (error) {
-    if (!needsNoTransaction(error)) throw error
+    if (!needsNoTransaction(error) || !isReadOnlySelectSql(sql, 'tsql').ok) throw error
   } finally {
     await session.idle
     if (session.isInTransaction) await session.send('ROLLBACK TRANSACTION').catch(() => {})
@@ -99,13 +103,13 @@ export const withReader = async <T>(
       requireUnchanged({ own: describeOwn(session, sql) }, ownSession)
       // An error in the read could end the user's transaction.
       refuseOpenTransaction(session.isInTransaction)
-      return readIn(session, use)
+      return readIn(session, use, sql)
     }
     return withUserSession(connection, readThere, { signal, sql, isReader: true })
   }
   const readBesideUser: Use<T> = async (session) => {
     if (userSession.isInTransaction) await session.send(`SET LOCK_TIMEOUT ${LOCK_TIMEOUT_MS}`)
-    return readIn(session, use)
+    return readIn(session, use, sql)
   }
   return withPooledSession(connection, readBesideUser, signal)
 }

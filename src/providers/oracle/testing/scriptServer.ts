@@ -178,10 +178,14 @@ export const scriptServer = (
       })
     }),
     vi.spyOn(NetworkSession.prototype, 'getOption').mockReturnValue(''),
-    vi.spyOn(NetworkSession.prototype, 'recvInbandNotif').mockImplementation(function (this: Protocol['nsi']) {
+    vi.spyOn(NetworkSession.prototype, 'recvInbandNotif').mockImplementation(function (
+      this: Protocol['nsi'],
+    ) {
       return this.connected ? 0 : errors.ERR_CONNECTION_CLOSED
     }),
-    vi.spyOn(NetworkSession.prototype, 'forceDisconnect').mockImplementation(function (this: Protocol['nsi']) {
+    vi.spyOn(NetworkSession.prototype, 'forceDisconnect').mockImplementation(function (
+      this: Protocol['nsi'],
+    ) {
       this.connected = false
       for (const [server, interrupt] of interrupts) if (server.nsi === this) interrupt(LINE_CUT)
     }),

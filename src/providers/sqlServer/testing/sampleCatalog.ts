@@ -103,4 +103,4 @@ const PARTS: AnswerPart[] = [
   ]),
 ]
 
-export const answerCatalog: Script = ({ sql }) => (sql.includes('INFORMATION_SCHEMA') ? PARTS : undefined)
+export const answerCatalog: Script = ({ sql }) => (sql.includes('sys.objects') ? PARTS : undefined)

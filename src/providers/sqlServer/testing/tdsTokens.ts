@@ -7,6 +7,8 @@ export type AnswerPart =
   | { kind: 'change'; count: number }
   | { kind: 'message'; text: string }
   | { kind: 'error'; number: number; text: string; line?: number; procedure?: string }
+  /** The server ends the transaction by itself. */
+  | { kind: 'rollback' }
   /** Nothing more comes until the client cancels. */
   | { kind: 'silence' }
 
@@ -105,6 +107,8 @@ export const writePart = (part: AnswerPart): Buffer => {
         writeMessage(0xaa, part.number, 16, part.text, part.procedure, part.line),
         done(MORE | FAILED),
       ])
+    case 'rollback':
+      return TRANSACTION_ROLLED_BACK
     case 'silence':
       return NONE
   }

@@ -48,7 +48,10 @@ test('Oracle limits no rows with two columns of one name, so the second gets ano
 
 test('Oracle’s star is written out where it stands for two columns of one name', () => {
   const { tables } = salesCatalog('oracle')
-  const known = tables.map(({ columns, ...table }) => ({ ...table, columns: columns.map(({ name }) => name) }))
+  const known = tables.map(({ columns, ...table }) => ({
+    ...table,
+    columns: columns.map(({ name }) => name),
+  }))
   const base = { ...sales('oracle'), columns: [], limit: 10 }
   const cards = base.tables.map((table) => ({ ...table, selectedColumns: [] }))
   const draw = (count: number, columns: QueryGraphColumn[] = [], given = known) =>
@@ -56,7 +59,12 @@ test('Oracle’s star is written out where it stands for two columns of one name
   const written = /^SELECT "c"\."CustomerID",\n.*"o"\."CustomerID" AS "CustomerID_2",\n.*"o"\."Status"\nFROM/s
   expect(draw(2)).toMatch(written)
   expect(draw(2, [row('*', { tableId: undefined })])).toMatch(written)
-  expect(draw(2, cards.slice(0, 2).map(({ id }) => row('*', { tableId: id })))).toMatch(written)
+  expect(
+    draw(
+      2,
+      cards.slice(0, 2).map(({ id }) => row('*', { tableId: id })),
+    ),
+  ).toMatch(written)
   expect(draw(1)).toMatch(/^SELECT \*\n/)
   expect(draw(2, [], known.slice(1))).toMatch(/^SELECT \*\n/)
 })
