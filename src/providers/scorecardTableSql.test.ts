@@ -6,6 +6,7 @@ import { readTexts } from '@/shared/insights/engine/rows/readTexts'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import { applyScorecardPredicates } from '@/shared/insights/engine/scorecard/metricSources'
 import {
+  type FittedFilter,
   makeScorecardSourceJobKey,
   planSummaryJob,
   type ScorecardSources,
@@ -29,7 +30,7 @@ import { type Engine, openEngine, openMysqlEngine } from './testing/openEngine'
 const HOSTILE = "x\\' OR 1=1 -- "
 
 /** With the ids that the page keeps. */
-const FILTERS: [ScorecardSourceFilter, number[]][] = [
+const FILTERS: [FittedFilter, number[]][] = [
   [{ column: 'state', operator: 'eq', value: HOSTILE }, [5]],
   [{ column: 'state', operator: 'neq', value: 'paid' }, [2, 3, 4, 5]],
   [{ column: 'state', operator: 'eq', value: '(Blank)' }, [3, 4]],
@@ -40,6 +41,7 @@ const FILTERS: [ScorecardSourceFilter, number[]][] = [
   [{ column: 'amount', operator: 'neq', value: 5 }, [2, 3, 4, 5]],
   [{ column: 'amount', operator: 'gt', value: 20 }, [4, 5]],
   [{ column: 'sold', operator: 'lte', value: '2024-03-31' }, [1, 2]],
+  [{ column: 'sold', dataType: 'timestamp', operator: 'lte', value: '2024-03-31' }, [1, 2]],
 ]
 
 const COLUMNS = ['id int', 'state varchar', 'amount int', 'done boolean', 'sold timestamp'].map((column) => {
@@ -188,15 +190,24 @@ describeWithMariadb('on mysql', async (server) => {
 })
 
 test.each<[SqlDialect, string]>([
-  ['tsql', "SELECT TOP (5000) * FROM [main].[T] WHERE [a]]b] = N'東京' AND [day] < '2024-04-02'"],
+  [
+    'tsql',
+    "SELECT TOP (5000) * FROM [main].[T] WHERE [a]]b] = N'東京' AND [day] < '2024-04-02T00:00:00' AND [text] = '2024-04-01'",
+  ],
   [
     'oracle',
-    `SELECT * FROM "main"."T" WHERE "a]b" = '東京' AND "day" < DATE '2024-04-02' FETCH FIRST 5000 ROWS ONLY`,
+    `SELECT * FROM "main"."T" WHERE "a]b" = '東京' AND "day" < TIMESTAMP '2024-04-02 00:00:00' AND "text" = '2024-04-01' FETCH FIRST 5000 ROWS ONLY`,
   ],
 ])('the statement in %s', (dialect, sql) => {
-  const filters: ScorecardSourceFilter[] = [
+  const filters: FittedFilter[] = [
     { column: 'a]b', operator: 'eq', value: '東京' },
-    { column: 'day', operator: 'lte', value: '2024-03-31' },
+    {
+      column: 'day',
+      dataType: dialect === 'oracle' ? 'DATE' : 'datetime',
+      operator: 'lte',
+      value: '2024-03-31',
+    },
+    { column: 'text', dataType: 'varchar', operator: 'eq', value: '2024-04-01' },
   ]
   expect(buildScorecardTableSql({ ...tableOf('T'), filters }, dialect)).toBe(sql)
 })

@@ -1,6 +1,7 @@
 import type { CellValue } from '@/shared/data/cellValue'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import {
+  type FittedFilter,
   getRowBudget,
   makeScorecardSourceJobKey,
   type ScorecardSourceResult,
@@ -84,11 +85,11 @@ export const createTableReader = (connectionId: string, dialect: SqlDialect, tex
 
     const { rows = [] } = first.resultSet ?? {}
     const fitted = await Promise.all(
-      filters.map(async (filter) => {
+      filters.map(async (filter): Promise<FittedFilter | undefined> => {
         const column = dataset.columns.find(({ name }) => name === filter.column)
         return column && isAboutTexts(filter, column, rows)
           ? listKeptTexts(filter, await listTexts(table, column))
-          : fitDays(filter, dataset.rows)
+          : { ...fitDays(filter, dataset.rows), dataType: column?.dataType }
       }),
     )
     const kept = fitted.flatMap((filter) => filter ?? [])

@@ -36,11 +36,17 @@ interface Fetched {
   refreshError?: string
 }
 
+/** A filter that writes days and numbers in the same way as its column. */
+export interface FittedFilter extends ScorecardSourceFilter {
+  /** The column's, if it's known. */
+  dataType?: string
+}
+
 export type ScorecardSourceResult =
   | (Fetched & {
       dataset: Pick<InsightDataset, 'columns' | 'rows' | 'truncated'>
-      /** Replace the source's own filters. They write days and numbers in the same way as its columns. */
-      filters?: ScorecardSourceFilter[]
+      /** Replace the source's own filters. */
+      filters?: FittedFilter[]
     })
   | (Fetched & { workbook: WorkbookDocument })
   | Failure

@@ -3,14 +3,12 @@ import { formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import type { FilterValue } from '@/shared/insights/insightFilter'
-import type {
-  ScorecardSourceFilter,
-  ScorecardTableSource,
-} from '@/shared/insights/scorecard/scorecardMetricSource'
+import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecardMetricSource'
+import { holdsDates, writeDate } from '@/shared/sql/gridSql/shownDates'
 import { formatSqlBooleanLiteral, formatSqlStringLiteral } from '@/shared/sql/literals'
 import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 import { operandsOf } from './metricSources'
-import { getRowBudget } from './sourcePlan'
+import { type FittedFilter, getRowBudget } from './sourcePlan'
 
 const COMPARISONS = { gt: '>', gte: '>=', lt: '<', lte: '<=' }
 
@@ -25,13 +23,21 @@ const TEXT_TYPES: Record<SqlDialect, string> = {
 
 const DAY_RE = /^\d{4}-\d\d-\d\d$/
 
-/** Oracle would read a day in a text by the session's language. */
-const quoteText = (text: string, dialect: SqlDialect): string =>
-  `${dialect === 'oracle' && DAY_RE.test(text) ? 'DATE ' : ''}${formatSqlStringLiteral(text, dialect)}`
+interface Column {
+  /** Quoted. */
+  name: string
+  dataType?: string
+  dialect: SqlDialect
+}
 
-const quoteLiteralForSql = (value: FilterValue, dialect: SqlDialect): string => {
-  if (typeof value === 'boolean') return formatSqlBooleanLiteral(value, dialect)
-  if (typeof value !== 'number') return quoteText(String(value).replaceAll('\0', ''), dialect)
+const writeText = (text: string, { dataType = '', dialect }: Column): string =>
+  (holdsDates(dataType, dialect) && writeDate(text, dataType, dialect)) ||
+  formatSqlStringLiteral(text, dialect)
+
+/** The value as it can be compared with the column. */
+const writeValue = (value: FilterValue, column: Column): string => {
+  if (typeof value === 'boolean') return formatSqlBooleanLiteral(value, column.dialect)
+  if (typeof value !== 'number') return writeText(String(value).replaceAll('\0', ''), column)
   if (!Number.isFinite(value)) throw new Error('Invalid non-finite filter literal')
   return String(value)
 }
@@ -40,73 +46,75 @@ const quoteLiteralForSql = (value: FilterValue, dialect: SqlDialect): string => 
 const LONGEST_LIST = 1000
 
 /** For the page an empty text is blank too. */
-const isBlankOr = (column: string, texts: string[], dialect: SqlDialect): string => {
-  const literals = ['', ...texts].map((text) => quoteLiteralForSql(text, dialect))
-  return `${column} IS NULL OR CAST(${column} AS ${TEXT_TYPES[dialect]}) IN (${literals.join(', ')})`
+const isBlankOr = ({ name, dialect }: Column, texts: string[]): string => {
+  const literals = ['', ...texts].map((text) => formatSqlStringLiteral(text, dialect))
+  return `${name} IS NULL OR CAST(${name} AS ${TEXT_TYPES[dialect]}) IN (${literals.join(', ')})`
 }
 
-const isListed = (column: string, values: FilterValue[], dialect: SqlDialect): string | undefined => {
+const isListed = (column: Column, values: FilterValue[]): string | undefined => {
   if (values.length > LONGEST_LIST) return undefined
   // SQLite has no booleans, and the page takes the text "true" for one.
-  if (values.length === 0 || (dialect === 'sqlite' && values.some((value) => typeof value === 'boolean')))
+  if (
+    values.length === 0 ||
+    (column.dialect === 'sqlite' && values.some((value) => typeof value === 'boolean'))
+  )
     return undefined
-  const literals = values
-    .filter((value) => value !== BLANK_LABEL)
-    .map((value) => quoteLiteralForSql(value, dialect))
+  const literals = values.filter((value) => value !== BLANK_LABEL).map((value) => writeValue(value, column))
   const listed =
-    literals.length === 1 ? `${column} = ${literals[0]}` : `${column} IN (${literals.join(', ')})`
+    literals.length === 1 ? `${column.name} = ${literals[0]}` : `${column.name} IN (${literals.join(', ')})`
   if (literals.length === values.length) return listed
-  const blank = isBlankOr(column, [BLANK_LABEL], dialect)
+  const blank = isBlankOr(column, [BLANK_LABEL])
   return literals.length === 0 ? `(${blank})` : `(${listed} OR ${blank})`
 }
 
-const isOther = (column: string, value: FilterValue, dialect: SqlDialect): string | undefined => {
-  if (value === BLANK_LABEL) return `${column} IS NOT NULL`
+const isOther = (column: Column, value: FilterValue): string | undefined => {
+  const { name, dialect } = column
+  if (value === BLANK_LABEL) return `${name} IS NOT NULL`
   // For these servers "paid" and "Paid" are equal.
   if (typeof value === 'string' && (dialect === 'mysql' || dialect === 'tsql')) return undefined
-  return `(${column} <> ${quoteLiteralForSql(value, dialect)} OR ${column} IS NULL)`
+  return `(${name} <> ${writeValue(value, column)} OR ${name} IS NULL)`
 }
 
 /** Servers order texts in their own ways; only numbers and days mean the same everywhere. */
 const isOrdered = (
-  column: string,
+  column: Column,
   operator: keyof typeof COMPARISONS,
   operand: FilterValue,
-  dialect: SqlDialect,
 ): string | undefined => {
+  const { name, dialect } = column
   if (typeof operand === 'number') {
-    const number = dialect === 'sqlite' ? `CAST(${column} AS NUMERIC)` : column
-    return `${number} ${COMPARISONS[operator]} ${quoteLiteralForSql(operand, dialect)}`
+    const number = dialect === 'sqlite' ? `CAST(${name} AS NUMERIC)` : name
+    return `${number} ${COMPARISONS[operator]} ${writeValue(operand, column)}`
   }
   const day = typeof operand === 'string' && DAY_RE.test(operand) && parseUtcDate(operand)
   if (!day) return undefined
   // "Up to a day" takes in all of it, and the server's day may be one off that in UTC.
   const days = { gt: -1, gte: -1, lt: 1, lte: 2 }[operator]
   const bound = formatIsoDay(new Date(day.getTime() + days * MS_PER_DAY))
-  return `${column} ${days < 0 ? '>=' : '<'} ${quoteText(bound, dialect)}`
+  return `${name} ${days < 0 ? '>=' : '<'} ${writeText(bound, column)}`
 }
 
-const toCondition = (filter: ScorecardSourceFilter, dialect: SqlDialect): string | undefined => {
-  const { operator } = filter
-  const column = quoteIdent(filter.column, dialect)
+const toCondition = (filter: FittedFilter, dialect: SqlDialect): string | undefined => {
+  const { operator, dataType } = filter
+  const column = { name: quoteIdent(filter.column, dialect), dataType, dialect }
   const operands = operandsOf(filter)
   const [first] = operands
   switch (operator) {
     case 'is_null':
-      return `(${isBlankOr(column, [], dialect)})`
+      return `(${isBlankOr(column, [])})`
     case 'is_not_null':
-      return `${column} IS NOT NULL`
+      return `${column.name} IS NOT NULL`
     case 'in':
-      return isListed(column, operands, dialect)
+      return isListed(column, operands)
     case 'eq':
-      return isListed(column, operands.slice(0, 1), dialect)
+      return isListed(column, operands.slice(0, 1))
     case 'neq':
-      return first === undefined ? undefined : isOther(column, first, dialect)
+      return first === undefined ? undefined : isOther(column, first)
     case 'gt':
     case 'gte':
     case 'lt':
     case 'lte':
-      return first === undefined ? undefined : isOrdered(column, operator, first, dialect)
+      return first === undefined ? undefined : isOrdered(column, operator, first)
     default:
       return undefined
   }
