@@ -6,30 +6,15 @@ import type { GridExportPayload } from '@/frontend/grids/sqlResultsGridProps'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { writeGridToSql } from '@/frontend/sqlEditor/writeGridToSql'
+import { visualizeSqlResult } from '@/frontend/state/workbench/handOffs/visualizeSqlResult'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { countOf } from '@/shared/counts'
-import type { ResultSet } from '@/shared/data/queryResult'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import { ResultsBody } from './ResultsBody'
 import { ResultsStart } from './ResultsStart'
 import { type Outcome, useOutcome } from './useOutcome'
-
-/** A new insight on the rows at hand. */
-const visualize = ({ executedSql: sql, given, result }: Outcome, resultSet: ResultSet): void => {
-  const state = useWorkbenchStore.getState()
-  const { title } = shownSqlTab(state)
-  void state.openInInsights({
-    source: { kind: 'sql', sql, title, given },
-    resultSet,
-    executionTimeMs: result?.executionTimeMs,
-    ownSession: result?.ownSession,
-    name: withoutSqlSuffix(title),
-    connectionId: result?.connectionId,
-    dialect: result?.dialect,
-  })
-}
 
 const exportRows = ({ executedSql: sql, result }: Outcome, rows: GridExportPayload): void => {
   if (!result) return
@@ -94,7 +79,11 @@ export const SqlResults = () => {
           onQueryTransformChange={(transform) => writeGridToSql(tabId, transform)}
           sqlSyncedFromGrid={outcome.isAheadOfRows}
           onRerunQuery={() => rerun(outcome)}
-          onVisualize={showsInsights ? () => visualize(outcome, resultSet) : undefined}
+          onVisualize={
+            showsInsights
+              ? () => visualizeSqlResult(shownSqlTab(useWorkbenchStore.getState()), resultSet)
+              : undefined
+          }
           onExport={(rows) => exportRows(outcome, rows)}
         />
       ) : (

@@ -14,7 +14,6 @@ const outcomeOf = (tab: SqlTab) => ({
   resultSetIndex: tab.activeResultSetIndex,
   resultSet: shownResultSet(tab),
   executedSql: tab.result ? tab.lastExecutedSql?.trim() || tab.sql : '',
-  given: tab.lastExecutedWith,
   ranSelection: tab.lastExecutedWasSelection ?? false,
   maxRows: tab.maxRows,
   maximized: tab.resultsMaximized ?? false,

@@ -1,7 +1,7 @@
 import { findInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { visualizeSqlResult } from '@/frontend/state/workbench/handOffs/visualizeSqlResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import type { StudioSource } from './studioSource'
 
 interface Origin {
@@ -11,29 +11,14 @@ interface Origin {
 
 /** Gives the studio its rows. */
 export const openSource = (source: StudioSource, origin: Origin = findInsightScope()): void => {
-  const { openFromSavedQuery, openFromTable, openFromResultSet } = useInsightsStore.getState()
-  const { dialect = 'sqlite' } = origin
   // The rows may come from an earlier connection than the one that is open now.
-  const connectionId = source.kind === 'result' ? source.tab.result?.connectionId : origin.connectionId
-  if (!connectionId) return
-  switch (source.kind) {
-    case 'table':
-      void openFromTable(connectionId, source.table, dialect)
-      return
-    case 'savedQuery':
-      void openFromSavedQuery(connectionId, source.query, dialect)
-      return
-    case 'result': {
-      const { tab, resultSet } = source
-      const { title, lastExecutedSql: sql = tab.sql, lastExecutedWith: given, result } = tab
-      const name = withoutSqlSuffix(title)
-      void openFromResultSet(
-        connectionId,
-        { kind: 'sql', sql, title, given },
-        resultSet,
-        result?.executionTimeMs,
-        name,
-      )
-    }
+  if (source.kind === 'result') {
+    visualizeSqlResult(source.tab, source.resultSet)
+    return
   }
+  const { connectionId, dialect = 'sqlite' } = origin
+  if (!connectionId) return
+  const { openFromSavedQuery, openFromTable } = useInsightsStore.getState()
+  if (source.kind === 'table') void openFromTable(connectionId, source.table, dialect)
+  else void openFromSavedQuery(connectionId, source.query, dialect)
 }
