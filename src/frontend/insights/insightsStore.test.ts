@@ -93,6 +93,8 @@ test('so is one whose first rows come during the save', async () => {
   await expect.poll(() => get().datasetLoading).toBe(false)
   for (const [index, { arrive }] of replies.entries()) {
     await expect.poll(() => inputs.length).toBe(index + 1)
+    // Closing the tab asks nothing between the two saves: the user has changed nothing.
+    expect(get().untouched).toBeNull()
     const [input] = inputs.slice(index)
     if (input) arrive(savedFrom(input, 'new'))
   }

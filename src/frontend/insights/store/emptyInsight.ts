@@ -8,6 +8,7 @@ export const createEmptyInsight = (): Required<WorkingInsight> => ({
   draft: null,
   dirty: false,
   untouched: null,
+  sent: null,
   tried: null,
   openedDraft: null,
   dataset: null,

@@ -16,6 +16,8 @@ export interface WorkingInsight {
   dirty: boolean
   /** The draft before the user's edits. Null without edits: then another source may replace the draft. */
   untouched: UntouchedDraft | null
+  /** The draft as the save under way has sent it. What is no edit of the user's changes it, too. */
+  sent: InsightRecord | null
   /** Set while the user tries another visual than their own. */
   tried: TriedVisual | null
   /** The draft as it was opened, while it waits for its first rows: they choose its visual. */

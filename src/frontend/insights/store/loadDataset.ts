@@ -78,7 +78,7 @@ export const withClassifier = async (
 
 /** The visual comes with the rows, which is no edit of the user's. */
 const takeRows = (
-  { draft, untouched, openedDraft }: InsightSession,
+  { draft, untouched, sent, openedDraft }: InsightSession,
   { dataset, classify }: Rows,
   streetBasemapEnabled: boolean,
 ): Partial<InsightSession> => {
@@ -91,6 +91,7 @@ const takeRows = (
     classifiedFields,
     ...shape(draft),
     untouched: untouched && { ...untouched, draft: shape(untouched.draft).draft },
+    sent: sent && shape(sent).draft,
     openedDraft: null,
   }
 }

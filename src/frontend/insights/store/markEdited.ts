@@ -26,9 +26,10 @@ export const markEdited = ({ draft, dirty, untouched }: EditedDraft, edited: Ins
 
 /** A change that is no edit of the user's: taking the edits back doesn't undo it. */
 export const changeUnedited = (
-  { draft, untouched }: Pick<InsightSession, 'draft' | 'untouched'>,
+  { draft, untouched, sent }: Pick<InsightSession, 'draft' | 'untouched' | 'sent'>,
   change: (draft: InsightRecord) => InsightRecord,
-): Pick<InsightSession, 'draft' | 'untouched'> => ({
+): Pick<InsightSession, 'draft' | 'untouched' | 'sent'> => ({
   draft: change(draft),
   untouched: untouched && { ...untouched, draft: change(untouched.draft) },
+  sent: sent && change(sent),
 })

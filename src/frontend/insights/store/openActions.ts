@@ -137,7 +137,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       if (sessions[insight.id]) return activateSession(insight.id)
       if (activeSessionKey === insight.id && draft) return
       if (insight.visualType === 'dashboard') {
-        const opened = { draft: insight, untouched: null, tilesSyncedAt: '' }
+        const opened = { draft: insight, untouched: null, sent: null, tilesSyncedAt: '' }
         open(insight, { activeInsightId: insight.id, ...syncTiles(opened, get().savedInsights) })
         return get().refreshDashboardTiles(dialect)
       }

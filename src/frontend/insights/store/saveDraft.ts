@@ -18,6 +18,7 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
   const save = async (homeId: string): Promise<InsightRecord | null> => {
     const session = findHome(get(), homeId)
     if (!session) return null
+    set((state) => changeHome(state, homeId, () => ({ sent: session.draft })))
     await checkIsWithinReach(session.draft.connectionId)
     const saved = await workbench.insights.save(inputOf(session))
     set((state) => {
@@ -61,18 +62,14 @@ const inputOf = ({ draft, activeInsightId }: InsightSession): InsightRecordInput
   return { ...content, name, ...(activeInsightId !== null && { id: activeInsightId }) }
 }
 
-/** What was changed while it was being saved stays in the draft, unsaved. */
-const adoptSaved = (session: InsightSession, sent: InsightRecord, saved: InsightRecord) => {
+/** What the user changed while it was being saved stays in the draft, unsaved. */
+const adoptSaved = (session: InsightSession, draftBefore: InsightRecord, saved: InsightRecord) => {
   const { id, createdAt, updatedAt } = saved
-  return session.draft === sent
-    ? { activeInsightId: id, draft: saved, dirty: false, untouched: null }
-    : {
-        activeInsightId: id,
-        ...markEdited(
-          { draft: saved, dirty: false, untouched: null },
-          { ...session.draft, id, createdAt, updatedAt },
-        ),
-      }
+  const adopted = { activeInsightId: id, sent: null }
+  if (session.draft === draftBefore) return { ...adopted, draft: saved, dirty: false, untouched: null }
+  const adopt = (draft: InsightRecord) => ({ ...draft, id, createdAt, updatedAt })
+  const before = { draft: adopt(session.sent ?? saved), dirty: false, untouched: null }
+  return { ...adopted, ...markEdited(before, adopt(session.draft)) }
 }
 
 /** From its first save on, an insight has its id as its key. */

@@ -18,7 +18,10 @@ export const showStored = async (
         const stored = state.savedInsights.find(({ id }) => id === activeInsightId)
         if (!stored) return {}
         return {
-          ...syncTiles({ draft: stored, untouched: null, tilesSyncedAt: '' }, state.savedInsights),
+          ...syncTiles(
+            { draft: stored, untouched: null, sent: null, tilesSyncedAt: '' },
+            state.savedInsights,
+          ),
           tried: null,
         }
       },

@@ -6,7 +6,7 @@ import type { InsightsState } from './insightsState'
 import { changeUnedited, markEdited } from './markEdited'
 import { changeSessions } from './sessions'
 
-type Synced = Pick<InsightSession, 'draft' | 'untouched' | 'tilesSyncedAt'>
+type Synced = Pick<InsightSession, 'draft' | 'untouched' | 'sent' | 'tilesSyncedAt'>
 
 const later = (a: string, b: string): string => (a > b ? a : b)
 
