@@ -4,7 +4,7 @@ import { Menu } from '@/frontend/ui/overlay/Menu'
 import { type RowSummary, summarizeRows } from './summarizeRows'
 
 interface RowLimitIndicatorProps extends RowSummary {
-  /** Absent when no rows were loaded. */
+  /** Absent when no rows were loaded, and while others are on their way. */
   executionTimeMs: number | undefined
   /** 0: all rows. */
   activeLimit?: number

@@ -4,6 +4,9 @@ import type { SqlDialect } from './sqlDialect'
 /** Begins the error of a run that the user stopped. More lines may tell what became of a transaction. */
 export const QUERY_CANCELLED = 'Query cancelled.'
 
+/** Begins the reason why the program itself has held a statement back. */
+export const NOT_RUN = 'Not run:'
+
 export interface QueryResult {
   queryId: string
   connectionId: string

@@ -7,6 +7,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { tinted } from '@/frontend/ui/tinted'
 import { mayQuoteRowValues } from '@/shared/ai/mayQuoteRowValues'
+import { NOT_RUN } from '@/shared/data/queryResult'
 
 const AskIcon = tinted(Sparkles, 'text-warm')
 
@@ -27,7 +28,7 @@ export const ErrorPanel = ({ error }: { error: string }) => {
           {error}
         </pre>
       </div>
-      {showAiAssistant && (
+      {showAiAssistant && !error.startsWith(NOT_RUN) && (
         <div className="flex flex-wrap items-center gap-x-3 gap-y-1.5 border-rose-fg/20 border-t bg-surface/60 py-1.5 pr-1.5 pl-3">
           <span>Want AI to take a look at this error?</span>
           <span className="grow text-secondary text-sm">

@@ -38,7 +38,8 @@ const RowLimit = ({ outcome }: { outcome: Outcome }) => {
       rowCount={hasRows ? resultSet?.rowCount : undefined}
       totalRowCount={resultSet?.totalRowCountEstimate}
       truncated={resultSet?.truncated}
-      executionTimeMs={result?.executionTimeMs ?? 0}
+      // The last run's time would pass for that of the new one.
+      executionTimeMs={running ? undefined : (result?.executionTimeMs ?? 0)}
       activeLimit={ownLimit ?? maxRows}
       helperNote={ownLimit ? 'Updates query TOP / LIMIT & re-runs' : 'Sets result row limit & re-runs'}
       // A choice runs the text again, which would repeat an INSERT.

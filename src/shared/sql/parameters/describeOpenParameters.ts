@@ -1,3 +1,4 @@
+import { NOT_RUN } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractSqlParameters } from './extractSqlParameters'
 
@@ -7,5 +8,5 @@ import { extractSqlParameters } from './extractSqlParameters'
  */
 export const describeOpenParameters = (sql: string, dialect: SqlDialect): string | null => {
   const tokens = extractSqlParameters(sql, dialect).parameters.map(({ token }) => token)
-  return tokens.length > 0 ? `Not run: the query needs a value for ${tokens.join(', ')}.` : null
+  return tokens.length > 0 ? `${NOT_RUN} the query needs a value for ${tokens.join(', ')}.` : null
 }

@@ -2,6 +2,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import type { QueryTarget } from '@/frontend/state/workbench/sql/queryTarget'
 import { confirm } from '@/frontend/ui/overlay/confirm'
+import { NOT_RUN } from '@/shared/data/queryResult'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 
 /** Kept in the page's state, because a closing window can't wait for the back end. */
@@ -28,7 +29,7 @@ export const findTransactionElsewhere = async (
   const open = await readOpenTransactions(set)
   if (open.length === 0 || open.includes(connectionId)) return undefined
   const names = open.map((id) => nameOf(id, get) ?? 'another connection').join(' and ')
-  return `Not run: no transaction is open on ${connectionName}, but one is on ${names}. Switch there to end it.`
+  return `${NOT_RUN} no transaction is open on ${connectionName}, but one is on ${names}. Switch there to end it.`
 }
 
 /** Returns whether the connection may close, and asks first when that would end a statement or a transaction. */
