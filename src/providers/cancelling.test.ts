@@ -9,7 +9,12 @@ import { startLine } from './testing/startLine'
 import { startPostgres } from './testing/startPostgres'
 import type { TestServer } from './testing/testServer'
 
-const testOnBadLines = async (server: TestServer, provider: DataSourceProvider, sleep: string) => {
+const testOnBadLines = async (
+  server: TestServer,
+  provider: DataSourceProvider,
+  sleep: string,
+  goToShop: string,
+) => {
   const { server: farServer, line, fallSilent } = await startLine(server)
   const connect = (id: string, { port }: TestServer) =>
     provider.connect(describeServerProfile({ ...server, port }, { id, type: provider.type }), server)
@@ -64,14 +69,34 @@ const testOnBadLines = async (server: TestServer, provider: DataSourceProvider, 
   test.each([
     ['the line', true],
     ['the server', false],
-  ])('a cancel on a session that has lost %s says what isn’t known', async (_, isOpen) => {
+  ])('a cancel on a session that has lost %s says what isn’t known, and what is lost', async (_, isOpen) => {
     await connect('far', farServer)
+    await far(goToShop)
     const insert = far(`INSERT INTO shop.t SELECT 1 FROM (SELECT ${sleep}) AS slow`, 'insert')
     await setTimeout(300)
     line.isOpen = isOpen
     fallSilent()
     expect(await provider.cancelQuery('far', 'insert')).toBe(true)
-    expect((await insert).error).toMatch(/^Query cancelled\.\n.*check whether the statement took effect\.$/)
+    expect((await insert).error).toMatch(
+      /^Query cancelled\.\n.*check whether the statement took effect\.\n.*with it the .* shop:/,
+    )
+  })
+
+  test('a cancelled change of a table whose line has died says what isn’t known', async () => {
+    await connect('far', farServer)
+    await near('BEGIN; INSERT INTO shop.t VALUES (1)')
+    const altered = provider.rowEditor?.alterTable(
+      { connectionId: 'far', schema: 'shop', tableName: 't' },
+      'ALTER TABLE shop.t ADD late int',
+      'alter',
+    )
+    await setTimeout(300)
+    fallSilent()
+    expect(await provider.cancelQuery('far', 'alter')).toBe(true)
+    expect(await altered).toMatchObject({
+      error: expect.stringMatching(/^Query cancelled\.\n.*check whether the statement took effect\.$/),
+    })
+    await near('ROLLBACK')
   })
 }
 
@@ -148,14 +173,14 @@ const testWithFewSessions = async (
 
 describe('PostgreSQL', async () => {
   const server = await startPostgres()
-  await testOnBadLines(server, new PostgresProvider(), 'pg_sleep(2)')
+  await testOnBadLines(server, new PostgresProvider(), 'pg_sleep(2)', 'SET search_path = shop')
   await testOnLocks(server, new PostgresProvider())
   const createLogin = `CREATE ROLE few LOGIN PASSWORD '${server.password}' CONNECTION LIMIT 5`
   await testWithFewSessions(server, new PostgresProvider(), 'pg_sleep(0.5)', createLogin)
 })
 
 describeWithMariadb('MariaDB', async (server) => {
-  await testOnBadLines(server, new MysqlProvider(), 'SLEEP(2)')
+  await testOnBadLines(server, new MysqlProvider(), 'SLEEP(2)', 'USE shop')
   await testOnLocks(server, new MysqlProvider())
   const createLogin = `GRANT ALL ON *.* TO few@'%' IDENTIFIED BY '${server.password}' WITH MAX_USER_CONNECTIONS 5`
   await testWithFewSessions(server, new MysqlProvider(), 'SLEEP(0.5)', createLogin)

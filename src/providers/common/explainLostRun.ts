@@ -7,15 +7,25 @@ import { describeLostTransaction } from './transactionText'
 export const MAY_HAVE_RUN =
   'The connection was lost before the server confirmed the end: check whether the statement took effect.'
 
+interface LostSession {
+  hadTransaction?: boolean
+  /** What only this session had. The next one begins without. */
+  own?: string
+}
+
 /** The error of a run whose session was lost with it. */
 export const explainLostRun = (
   failure: unknown,
   sql: string,
   dialect: SqlDialect,
-  hadTransaction: boolean,
+  { hadTransaction, own }: LostSession,
 ): string => {
-  const error = extractRichSqlError(failure)
-  if (!hadTransaction) return isPlainQuery(sql, dialect) ? error : `${error}\n${MAY_HAVE_RUN}`
-  const lost = describeLostTransaction(sql, dialect)
-  return failure instanceof StoppedError ? `${error}\n${lost}` : lost
+  const lines = [
+    // Whoever had a transaction is told of the loss by that.
+    ...(!hadTransaction || failure instanceof StoppedError ? [extractRichSqlError(failure)] : []),
+    ...(hadTransaction ? [describeLostTransaction(sql, dialect)] : []),
+    ...(hadTransaction || isPlainQuery(sql, dialect) ? [] : [MAY_HAVE_RUN]),
+    ...(own ? [`Your SQL session ended, and with it ${own}: the next statement runs without.`] : []),
+  ]
+  return lines.join('\n')
 }

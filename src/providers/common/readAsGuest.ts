@@ -12,12 +12,12 @@ type UnlessWanted<Client> = (client: Client, work: () => Promise<QueryOutput>) =
  * before the end.
  */
 export const readAsGuest = async <Client>(
-  cancelStatement: (client: Client) => Promise<boolean>,
+  cancelStatement: (client: Client) => Promise<void>,
   read: (guest: Pick<UserRun, 'isReader' | 'giveWay'>, unlessWanted: UnlessWanted<Client>) => Promise<Output>,
 ): Promise<Output> => {
   let isWanted = false
   let stop: Stop | undefined
-  let stopping: Promise<boolean> | undefined
+  let stopping: Promise<unknown> | undefined
   const giveWay = () => {
     isWanted = true
     stopping = stop?.()

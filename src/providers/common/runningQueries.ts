@@ -3,9 +3,10 @@ import { QUERY_CANCELLED, type QueryResult } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { answerQuery, type QueryOutput } from './answerQuery'
+import { isPlainQuery } from './rowCounting'
 
-/** Tells the server to stop what a session does; returns whether the server was told. */
-export type Stop = () => Promise<boolean>
+/** Has the server stop what a session does. */
+export type Stop = () => Promise<unknown>
 
 /** `Run.send` for one session. */
 export type Send = <T>(work: (stop: Stop) => Promise<T>) => Promise<T>
@@ -33,7 +34,7 @@ export class Run {
    */
   async send<T>(tellServer: Stop, work: (stop: Stop) => Promise<T>, timeoutMs?: number): Promise<T> {
     this.begin()
-    const stops: Promise<boolean>[] = []
+    const stops: Promise<unknown>[] = []
     const stop = () => {
       const told = tellServer()
       stops.push(told)
@@ -82,9 +83,18 @@ export class RunningQueries {
     dialect: SqlDialect,
     work: (run: Run) => Promise<QueryOutput>,
   ): Promise<QueryResult> {
-    return answerQuery(request, dialect, (queryId) =>
-      this.track(queryId, work).catch((error) => ({ resultSets: [], error: extractErrorMessage(error) })),
-    )
+    return answerQuery(request, dialect, async (queryId) => {
+      try {
+        return await this.track(queryId, async (run) => {
+          const output = await work(run)
+          // It changed nothing, whatever the server still answered: for MySQL, a SLEEP that is stopped succeeds.
+          if (run.signal.aborted && isPlainQuery(request.sql, dialect)) run.signal.throwIfAborted()
+          return output
+        })
+      } catch (error) {
+        return { resultSets: [], error: extractErrorMessage(error) }
+      }
+    })
   }
 
   /** Lets `cancel` stop the work. */

@@ -17,8 +17,8 @@ export interface ActiveMysqlConnection extends OpenConnection {
   slots: SessionSlots
   queries: RunningQueries
   lastCatalog?: SchemaCatalog
-  /** Tells the server to stop what the session does; returns whether the server was told. If not, the session is lost. */
-  cancelStatement(client: PoolConnection): Promise<boolean>
+  /** Has the server stop what the session does. If that can't be reached, the session is lost. */
+  cancelStatement(client: PoolConnection): Promise<void>
   /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>
 }

@@ -6,6 +6,7 @@ import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedS
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
+import { isAlive } from './liveClients'
 import { streamSql } from './streamSql'
 import { withUserSession } from './withSession'
 
@@ -63,5 +64,6 @@ const createEditSession = ({ client, isInTransaction }: ServerSession, stop: Sto
     commit: () => execute(`COMMIT; ${RESET_WAITS}`),
     rollback: () => execute(`ROLLBACK; ${RESET_WAITS}`),
     stop,
+    isLost: async () => !(await isAlive(client)),
   }
 }

@@ -114,8 +114,7 @@ const cutDeadLine = async (cancelPool: Pool, client: PoolConnection): Promise<vo
   }
 }
 
-/** Tells the server to stop what the client's session does; returns whether the server was told. */
-const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promise<boolean> => {
+const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promise<void> => {
   // The line of the waiting session may have died meanwhile.
   for (const patienceMs of [SILENCE_MS, OPENING_MS]) {
     const opening = cancelPool.getConnection()
@@ -127,12 +126,11 @@ const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promis
     )
     if (isTold) {
       void cutDeadLine(cancelPool, client)
-      return true
+      return
     }
   }
   // Then the statement's own answer wouldn't come either.
   client.stream.destroy()
-  return false
 }
 
 export const openPool = (

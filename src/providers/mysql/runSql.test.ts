@@ -142,7 +142,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
   })
 
   test('a running query can be cancelled, once, and one that waits for the session too', async () => {
-    const { result } = await startSlowQuery('SELECT SLEEP(60) FROM shop.seq_1_to_2')
+    const { result } = await startSlowQuery('SELECT SLEEP(60)')
     const waiting = provider.executeQuery({
       connectionId: 'test',
       sql: 'TRUNCATE shop.t',

@@ -118,7 +118,7 @@ export const runSql = async (
   const mayHaveBegun = beginsTransaction(sql, 'mysql')
   if (!(await isAlive(client))) {
     const hadTransaction = wasOpen || mayHaveBegun
-    return { resultSets, error: explainLostRun(failure, sql, 'mysql', hadTransaction) }
+    return { resultSets, error: explainLostRun(failure, sql, 'mysql', { hadTransaction, own: session.own }) }
   }
   // Only a deadlock undoes the transaction. Other errors undo just their own statement.
   session.wasRolledBack = wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'

@@ -67,4 +67,5 @@ const createEditSession = (session: ServerSession, columns: CatalogColumn[] = []
   commit: () => session.commit(),
   rollback: () => session.rollback(),
   stop: () => session.interrupt(),
+  isLost: () => session.isLost,
 })

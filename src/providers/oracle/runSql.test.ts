@@ -107,20 +107,24 @@ test('a server that doesn’t end a cancelled statement is given up, and the nex
   vi.spyOn(createRequire(import.meta.url)('oracledb').Connection.prototype, 'break').mockResolvedValue(
     undefined,
   )
-  const giveUp = async (sql: string, start: 'executeQuery' | 'readQuery') => {
-    const slow = provider[start]({ connectionId: 'test', sql, queryId: 'slow' })
+  const giveUp = async (sql: string, start: 'executeQuery' | 'readQuery' | 'alterTable') => {
+    const slow =
+      start === 'alterTable'
+        ? provider.rowEditor.alterTable({ connectionId: 'test', schema: '', tableName: 'T' }, sql, 'slow')
+        : provider[start]({ connectionId: 'test', sql, queryId: 'slow' })
     await vi.waitFor(() => expect(log).toContain(sql), 10_000)
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const cancelled = provider.cancelQuery('test', 'slow')
     await vi.advanceTimersByTimeAsync(10_000)
     vi.useRealTimers()
     expect(await cancelled).toBe(true)
-    return (await slow).error
+    const outcome = await slow
+    return 'error' in outcome ? outcome.error : undefined
   }
-  expect(await giveUp('CALL slow()', 'executeQuery')).toMatch(
-    /^Query cancelled\.\n.*check whether the statement took effect/,
-  )
+  const isUnclear = /^Query cancelled\.\n.*check whether the statement took effect/
+  expect(await giveUp('CALL slow()', 'executeQuery')).toMatch(isUnclear)
   expect((await run('DELETE FROM t')).error).toBeUndefined()
+  expect(await giveUp('ALTER TABLE t ADD slow int', 'alterTable')).toMatch(isUnclear)
   expect(await giveUp('SELECT slow() FROM dual', 'readQuery')).toMatch(/^Query cancelled\./)
   expect((await run('DELETE FROM t')).error).toBeUndefined()
 })

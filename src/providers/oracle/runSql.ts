@@ -63,7 +63,7 @@ export const runSql = async (
     return warning ? { resultSets: [], error: `${warning}\n${CANT_RUN}` } : { resultSets: [resultSet] }
   } catch (error) {
     const text = session.isLost
-      ? explainLostRun(error, request.sql, 'oracle', false)
+      ? explainLostRun(error, request.sql, 'oracle', session)
       : extractRichSqlError(error, request)
     return { resultSets: [], error: text, stoppedAt: readPosition(error, request.sql) }
   } finally {

@@ -18,15 +18,14 @@ export const withUserSession = async <T>(
   let { session } = turn
   try {
     if (session && !(await session.isAlive())) {
-      const lost = session
+      userSession.requireNothingLost(session)
+      await session.close()
       session = undefined
-      void lost.close()
-      userSession.requireNothingLost(lost)
     }
     session ??= await pool.acquire()
     return await use(session)
   } finally {
-    const keep = connection.isClosing ? undefined : session
+    const keep = session?.isLost || connection.isClosing ? undefined : session
     if (!keep) await session?.close()
     turn.end({ keep })
   }

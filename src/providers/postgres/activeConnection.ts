@@ -12,8 +12,8 @@ export interface ActivePostgresConnection extends OpenConnection {
   userSession: UserSession<ServerSession>
   slots: SessionSlots
   queries: RunningQueries
-  /** Tells the server to stop what the client's session does; returns whether the server was told. */
-  cancelStatement(client: ClientBase): Promise<boolean>
+  /** Has the server stop what the client's session does. */
+  cancelStatement(client: ClientBase): Promise<void>
   /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>
 }

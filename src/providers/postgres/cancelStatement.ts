@@ -21,13 +21,13 @@ const PATIENCE_MS = 5000
 const ENCRYPTED_PATIENCE_MS = 10_000
 
 /**
- * Tells the server to stop what the client's session does; returns whether the server was told. If not, the session is
- * lost. This needs no sign-in, and so no session, of which the server may allow no more.
+ * Has the server stop what the client's session does. If that can't be reached, the session is lost. This needs no
+ * sign-in, and so no session, of which the server may allow no more.
  */
 export const cancelStatement = async (
   { host = '', port = 0, ssl, stream }: ClientConfig,
   { processID, secretKey, connection: line }: ClientBase,
-): Promise<boolean> => {
+): Promise<void> => {
   const ended = once(line, 'readyForQuery')
   const connection = new Connection({ ssl, stream })
   const hungUp = new Promise<void>((resolve, reject) => {
@@ -41,10 +41,6 @@ export const cancelStatement = async (
   connection.connect(port, host)
   const isTold = await answersInTime(hungUp, ssl ? ENCRYPTED_PATIENCE_MS : PATIENCE_MS)
   connection.stream.destroy()
-  const cut = () => line.stream.destroy()
-  // Then the statement's own answer wouldn't come either.
-  if (!isTold) cut()
-  // Its line may have died, while a new one gets through.
-  void answersInTime(ended, ENDING_MS).then((hasEnded) => hasEnded || cut())
-  return isTold
+  // The statement's own line may have died, while a new one gets through.
+  void answersInTime(ended, isTold ? ENDING_MS : 0).then((hasEnded) => hasEnded || line.stream.destroy())
 }

@@ -43,5 +43,6 @@ const createEditSession = (session: ServerSession, stop: Stop): RowEditSession =
     commit: () => execute('COMMIT'),
     rollback: () => execute('ROLLBACK'),
     stop,
+    isLost: () => session.isLost,
   }
 }

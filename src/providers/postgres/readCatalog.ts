@@ -58,7 +58,8 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   defaultValue: row.column_default,
   maxLength: row.character_maximum_length,
   precision: row.numeric_precision,
-  scale: row.numeric_scale,
+  // The server tells none for money.
+  scale: row.data_type === 'money' ? 2 : row.numeric_scale,
   ordinalPosition: row.ordinal_position,
   isIdentity: row.is_identity || /^nextval\(/i.test(row.column_default ?? ''),
   isComputed: row.is_generated,

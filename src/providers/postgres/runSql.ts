@@ -186,7 +186,10 @@ const runTyped = async (session: ServerSession, request: QueryRequest, send: Sen
   await session.catchUp()
   if (session.isLost) {
     const hadTransaction = wasOpen || beginsTransaction(sql, 'postgres')
-    return { ...output, error: explainLostRun(failure, sql, 'postgres', hadTransaction) }
+    return {
+      ...output,
+      error: explainLostRun(failure, sql, 'postgres', { hadTransaction, own: session.own }),
+    }
   }
   const explain = (text: string) => ({
     ...output,

@@ -41,6 +41,8 @@ export interface RowEditSession {
   rollback(): Answer<void>
   /** Ends the running statement. */
   stop: Stop
+  /** Whether the server, or the line to it, is out of reach: nobody knows what became of the last statement. */
+  isLost(): Answer<boolean>
 }
 
 export interface StatementOutcome {

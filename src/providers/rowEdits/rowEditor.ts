@@ -5,7 +5,6 @@ import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { Run } from '@/providers/common/runningQueries'
 import type { RowEditor } from '@/providers/dataSourceProvider'
 import type { RowValues } from '@/shared/data/cellValue'
-import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TableRef } from '@/shared/data/tableRef'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isRecord } from '@/shared/isRecord'
@@ -77,9 +76,6 @@ function* runOnce(statement: ParameterizedStatement): TransactionSteps<void> {
   yield statement
 }
 
-/** Where a change of the schema is committed by itself. */
-const COMMITS_ALTERATIONS = new Set<SqlDialect>(['mysql', 'oracle'])
-
 /** Once the run is stopped, nothing more is sent, and nothing committed. */
 const letStop = (session: RowEditSession, run: Run): RowEditSession => ({
   ...session,
@@ -105,7 +101,8 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
       try {
         return { ok: true, value: await work(session) }
       } catch (error) {
-        return { ok: false, error: formatError(error) }
+        const text = formatError(error)
+        return { ok: false, error: (await session.isLost()) ? `${text}\n${MAY_HAVE_RUN}` : text }
       }
     }
     return driver.withSession(table, tryWork, signal)
@@ -184,18 +181,12 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
     alterTable: async (table, sql, queryId = randomUUID()) => {
       const statement = bindParameters(dialect, () => sql.replace(/;$/, ''))
       const alter = async (run: Run): Promise<Outcome> => {
-        let isTold = true
-        const alterIn = (session: RowEditSession) => {
-          const stop = async () => {
-            isTold = await session.stop()
-            return isTold
-          }
-          return runTransaction(letStop({ ...session, stop }, run), runOnce(statement))
-        }
-        const altered = await attempt(table, alterIn, run.signal)
-        if (altered.ok) return { ok: true }
-        const isUnclear = !isTold && COMMITS_ALTERATIONS.has(dialect)
-        return isUnclear ? { ok: false, error: `${altered.error}\n${MAY_HAVE_RUN}` } : altered
+        const altered = await attempt(
+          table,
+          (session) => runTransaction(letStop(session, run), runOnce(statement)),
+          run.signal,
+        )
+        return altered.ok ? { ok: true } : altered
       }
       return driver
         .getQueries(table)

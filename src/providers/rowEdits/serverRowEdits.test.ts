@@ -39,7 +39,8 @@ const createServer = (
           log.push('rollback')
           throw new Error('the connection is gone')
         },
-        stop: async () => true,
+        stop: async () => {},
+        isLost: () => false,
       })
       log.push('given back')
       return result

@@ -117,7 +117,9 @@ export class ScriptRun {
     if (this.isReader && readErrorNumber(error) === LOCK_TIMED_OUT) return `${text}\n${LOCKED}`
     if (!session || this.isReader) return text
     const hadTransaction = wasOpen || mayHaveBegun
-    if (session.isLost) return explainLostRun(error, request.sql, 'tsql', hadTransaction)
+    if (session.isLost) {
+      return explainLostRun(error, request.sql, 'tsql', { hadTransaction, own: session.own })
+    }
     const isUndone = this.isUndone || this.mustUndo(session)
     // Some errors make the server end the transaction, unless the text had ended it before.
     const isEnded = hadTransaction && !isUndone && !session.isInTransaction
@@ -133,10 +135,7 @@ export class ScriptRun {
 
   private async runBatch(session: ServerSession, batch: string): Promise<void> {
     const pages: ResultPage[] = []
-    const stop = async () => {
-      session.cancel()
-      return true
-    }
+    const stop = async () => session.cancel()
     const counting = new RowCounting(batch, 'tsql', stop)
     const receiver: BatchReceiver = {
       onColumns: (columns) => {

@@ -82,9 +82,7 @@ const createEditSession = (
     },
     commit: () => execute('COMMIT TRANSACTION'),
     rollback: () => execute('ROLLBACK TRANSACTION'),
-    stop: async () => {
-      session.cancel()
-      return true
-    },
+    stop: async () => session.cancel(),
+    isLost: () => session.isLost,
   }
 }

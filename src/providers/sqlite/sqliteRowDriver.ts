@@ -18,10 +18,8 @@ export const createSqliteRowDriver = (
         run: ({ sql, positionalParams }) => engine.ask('runStatement', [{ sql, positionalParams }]),
         commit: () => execute('COMMIT'),
         rollback: () => execute('ROLLBACK'),
-        stop: async () => {
-          await engine.kill(new Error(QUERY_CANCELLED))
-          return true
-        },
+        stop: () => engine.kill(new Error(QUERY_CANCELLED)),
+        isLost: () => false,
       })
     }, signal),
 })

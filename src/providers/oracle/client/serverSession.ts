@@ -184,16 +184,11 @@ export class ServerSession {
     return !this.isLost
   }
 
-  /** Stops the running statement, which then fails. Returns whether the server was told. */
-  async interrupt(): Promise<boolean> {
+  /** Stops the running statement, which then fails. */
+  async interrupt(): Promise<void> {
     this.wasInterrupted = true
-    const isTold = await this.connection.break().then(
-      () => true,
-      () => false,
-    )
-    if (await answersInTime(this.idle, ENDING_MS)) return isTold
-    this.cutLine()
-    return false
+    await this.connection.break().catch(() => {})
+    if (!(await answersInTime(this.idle, ENDING_MS))) this.cutLine()
   }
 
   /** Undoes what isn't committed. A session of a pool goes back to it. */
