@@ -5,12 +5,13 @@ import type { QueryResult } from '@/shared/data/queryResult'
 import { connectScripted } from './testing/connectScripted'
 
 test.each([
-  ['  SELECT 1 FROM dual ;  ', 'SELECT 1 FROM dual '],
+  ['  SELECT 1 FROM dual ;  ', '  SELECT 1 FROM dual '],
   ['SELECT 1 FROM dual;;', 'SELECT 1 FROM dual;'],
   ['CREATE TABLE procedure_log (id NUMBER);', 'CREATE TABLE procedure_log (id NUMBER)'],
   ['DROP PROCEDURE p;', 'DROP PROCEDURE p'],
   ['BEGIN NULL; END;', 'BEGIN NULL; END;'],
-  ['BEGIN NULL; END;\n/\n', 'BEGIN NULL; END;'],
+  ['BEGIN NULL; END;\n/\n-- done', 'BEGIN NULL; END;'],
+  ['<<once>> BEGIN NULL; END;', '<<once>> BEGIN NULL; END;'],
   ['SELECT 8\n/\n4 FROM dual; -- half', 'SELECT 8\n/\n4 FROM dual -- half'],
   ['-- nightly\ndeclare n NUMBER; BEGIN NULL; END;\n', '-- nightly\ndeclare n NUMBER; BEGIN NULL; END;'],
   ...[
@@ -24,6 +25,13 @@ test.each([
   const { run, statements } = await connectScripted(() => ({}))
   expect(await run(text)).toMatchObject({ sql: text, resultSets: [{ columns: [], rows: [] }] })
   expect(statements).toEqual([{ sql: sent, binds: {}, autoCommit: true }])
+})
+
+test('a program is never stored with what follows it in a script', async () => {
+  const { run, statements } = await connectScripted(() => ({}))
+  const script = 'CREATE OR REPLACE PROCEDURE p IS BEGIN NULL; END;\n/\nSHOW ERRORS'
+  expect((await run(script)).error).toContain('Run what follows it by itself')
+  expect(statements).toEqual([])
 })
 
 test('a result has one column for each that was selected, and pages', async () => {

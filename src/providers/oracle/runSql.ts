@@ -6,25 +6,38 @@ import { RowCounting } from '@/providers/common/rowCounting'
 import type { Run } from '@/providers/common/runningQueries'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
-import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { type SqlToken, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ServerColumn, ServerSession } from './client/serverSession'
 
+/** A label may stand before a block. */
 const PROGRAM =
-  /^(BEGIN|DECLARE|CREATE (OR REPLACE )?((NON)?EDITIONABLE )?(PROCEDURE|FUNCTION|PACKAGE|TRIGGER|TYPE))\b/
+  /^(<|(BEGIN|DECLARE|CREATE (OR REPLACE )?((NON)?EDITIONABLE )?(PROCEDURE|FUNCTION|PACKAGE|TRIGGER|TYPE))\b)/
 
-const isProgram = (sql: string): boolean => {
-  const words = tokenizeSql(sql, 'oracle').slice(0, 5)
-  return PROGRAM.test(words.map(({ upper }) => upper).join(' '))
+const isProgram = (tokens: SqlToken[]): boolean => {
+  const words = tokens.slice(0, 5).map(({ upper }) => upper)
+  return PROGRAM.test(words.join(' '))
 }
 
-/** Tools that run scripts end a program with it. The server would compile it. */
-const CLOSING_SLASH = /\n[^\S\n]*\/$/
+/** Tools that run scripts end a program with such a line. The server would compile it. */
+const isSlashLine = (sql: string, { text, start }: SqlToken): boolean => {
+  if (text !== '/') return false
+  const lineEnd = sql.indexOf('\n', start)
+  return sql.slice(sql.lastIndexOf('\n', start) + 1, lineEnd < 0 ? undefined : lineEnd).trim() === '/'
+}
+
+const MORE_BEHIND_SLASH =
+  'A line with only "/" ends a program. Run what follows it by itself. Nothing was sent.'
 
 /** The server refuses a semicolon behind a statement, and a program without its last one. */
 const prepareStatement = (sql: string): string => {
-  const text = sql.trim().replace(CLOSING_SLASH, '').trimEnd()
-  const last = tokenizeSql(text, 'oracle').at(-1)
-  return last?.text === ';' && !isProgram(text) ? text.slice(0, last.start) + text.slice(last.end) : text
+  const tokens = tokenizeSql(sql, 'oracle')
+  const keepsEnd = isProgram(tokens)
+  const end = tokens.length - 1
+  const slash = tokens.findIndex((token, index) => (keepsEnd || index === end) && isSlashLine(sql, token))
+  if (slash >= 0 && slash < end) throw new Error(MORE_BEHIND_SLASH)
+  const text = sql.slice(0, tokens[slash]?.start).trimEnd()
+  const last = tokens[slash < 0 ? end : slash - 1]
+  return last?.text === ';' && !keepsEnd ? text.slice(0, last.start) + text.slice(last.end) : text
 }
 
 const CANT_RUN = 'The server keeps the program, but it can’t run. USER_ERRORS lists what is wrong.'
