@@ -69,6 +69,12 @@ describe('the statement is sorted and filtered in place', () => {
     [
       'oracle',
       'SELECT * FROM t',
+      { columns: ['PICTURE BLOB', 'NOTE CLOB'], search: 'x' },
+      `SELECT * FROM t\nWHERE (LOWER("NOTE") LIKE LOWER('%x%'))`,
+    ],
+    [
+      'oracle',
+      'SELECT * FROM t',
       { columns: ['NOTE CLOB'], sort: ['NOTE'], filter: ['NOTE: =x'] },
       `SELECT * FROM t\nWHERE DBMS_LOB.SUBSTR("NOTE", 1000, 1) = 'x'\nORDER BY DBMS_LOB.SUBSTR("NOTE", 1000, 1) ASC`,
     ],

@@ -15,11 +15,20 @@ type NameOf = (columnName: string) => string
 
 const MAX_SEARCHED_COLUMNS = 20
 
+/** Types that a server refuses to compare with a text. */
+const TEXTLESS: Partial<Record<SqlDialect, RegExp>> = {
+  tsql: /^(image|geography|geometry)$/i,
+  oracle: /^(blob|bfile)$/i,
+}
+
 /** The columns that the grid's search looks at: the first of those shown, none without a search. */
-const searchedColumns = ({ globalFilter, visibleColumnNames, columns }: GridSqlOptions): string[] => {
+const searchedColumns = (options: GridSqlOptions): string[] => {
+  const { globalFilter, visibleColumnNames, columns, dialect } = options
   if (globalFilter.trim() === '') return []
   const shown = visibleColumnNames.length > 0 ? visibleColumnNames : columns.map(({ name }) => name)
-  return shown.slice(0, MAX_SEARCHED_COLUMNS)
+  return shown
+    .filter((name) => !TEXTLESS[dialect]?.test(typeOf(options, name)))
+    .slice(0, MAX_SEARCHED_COLUMNS)
 }
 
 const activeFilters = ({ columnFilters }: GridSqlOptions) =>
