@@ -115,6 +115,8 @@ test('a guess is right or missing', () => {
   expect(guessChoices([sessions], 'sqlite').pop.metrics).toMatchObject([
     { metricName: 'Count of Session ID YTD', valueColumn: 'SessionID', aggregation: 'COUNT' },
   ])
+  const finished = catalogTable('results', 'kpi text, actual_value real, target_value real')
+  expect(guessChoices([finished], 'sqlite').pop.metrics).toMatchObject([{ valueColumn: '' }])
 })
 
 test('a name follows its column and aggregation until somebody types one', () => {

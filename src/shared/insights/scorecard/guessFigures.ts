@@ -2,6 +2,7 @@ import { describeColumn, isDateType } from '@/shared/columns/describeColumn'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { Aggregation } from '@/shared/insights/aggregation'
+import { isCanonicalScorecardDataset } from '@/shared/insights/engine/scorecard/autoDetectScorecardBindings'
 import { isDate, isMeasure, sortDatesFirst, sortMeasuresFirst } from './columnOrders'
 import { PERIOD_TEXTS, type ScorecardPeriodPreset } from './scorecardPeriod'
 
@@ -11,8 +12,18 @@ export interface FigureChoice {
   aggregation: Aggregation
 }
 
+/** Its rows hold unlike figures, which have no sum. */
+const isFinishedScorecard = (columns: readonly CatalogColumn[]): boolean =>
+  isCanonicalScorecardDataset(
+    columns.map((column) => {
+      const meaning = describeColumn(column)
+      return { name: column.name, kind: meaning.role === 'measure' ? 'measure' : 'dimension', meaning }
+    }),
+  )
+
 /** The figures that users most likely want from a table, in order. Without measures, rows are counted. */
 export const guessFigures = (columns: readonly CatalogColumn[] = []): FigureChoice[] => {
+  if (isFinishedScorecard(columns)) return []
   const measures = sortMeasuresFirst(columns).filter(isMeasure)
   if (measures.length > 0) {
     return measures.map((column) => ({

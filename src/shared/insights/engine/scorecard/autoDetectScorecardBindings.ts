@@ -1,3 +1,4 @@
+import { describeColumn } from '@/shared/columns/describeColumn'
 import { readNameWords } from '@/shared/columns/nameWords'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
@@ -21,7 +22,9 @@ const TITLE_COL_RE = /name|title|label|category/i
 /** All that is read of a field here. */
 type Column = Pick<ClassifiedField, 'name' | 'kind' | 'meaning'>
 
-const isKey = ({ meaning }: Column): boolean => meaning.role === 'key'
+/** It would make a metric of each row, unless its name says that it names metrics. */
+const isKey = ({ name, meaning }: Column): boolean =>
+  meaning.role === 'key' && !(METRIC_COL_RE.test(name) && describeColumn({ name }).role === 'group')
 
 const nameOf = ({ name }: Column): string => name
 
@@ -64,7 +67,6 @@ export const autoDetectScorecardBindings = (
   classifiedFields: Column[],
 ): ScorecardSingleQueryBindings | null => {
   const ofKind = (...kinds: Column['kind'][]) => classifiedFields.filter(({ kind }) => kinds.includes(kind))
-  // A key would make a metric of each row.
   const groups = ofKind('dimension', 'geo').filter((field) => !isKey(field))
   const dimensions = groups.map(nameOf)
   const measures = ofKind('measure').map(nameOf)

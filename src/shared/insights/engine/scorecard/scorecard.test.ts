@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { describeColumn } from '@/shared/columns/describeColumn'
 import type { ScorecardPeriodPreset } from '@/shared/insights/scorecard/scorecardPeriod'
 import { fieldOf } from '@/shared/insights/testing/testFields'
 import { autoDetectScorecardBindings, isCanonicalScorecardDataset } from './autoDetectScorecardBindings'
@@ -137,8 +138,11 @@ test.each([
   expect([metricField, actualField, targetField]).toEqual(roles)
 })
 
-test('keys name no metrics', () =>
-  expect(autoDetectScorecardBindings(fields(['order_id', 'customerid'], ['sold']))).toBeNull())
+test('keys name no metrics, unless they are called so', () => {
+  const key = { ...fieldOf('kpi', 'dimension'), meaning: describeColumn({ name: 'kpi', isPrimaryKey: true }) }
+  expect(autoDetectScorecardBindings([key, ...fields([], ['actual'])])?.metricField).toBe('kpi')
+  expect(autoDetectScorecardBindings(fields(['order_id', 'kpi_id'], ['sold']))).toBeNull()
+})
 
 test('any text and number make a scorecard, one of them alone does not', () => {
   expect(autoDetectScorecardBindings(fields(['order_id', 'city'], ['sold']))).toEqual({
