@@ -149,13 +149,14 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     ])
   })
 
-  test.skipIf(dialect === 'sqlite')('a day is one in UTC, wherever the server stands', async () => {
+  test('a day is one in UTC, wherever the server stands', async () => {
     const dateType = dialect === 'mysql' ? 'timestamp' : 'timestamp with time zone'
     await engine.run(`CREATE TABLE moments (area VARCHAR(9), sold ${dateType}, amount INTEGER)`)
-    await engine.run(Reflect.get(MOVE_CLOCK, dialect))
-    await engine.run(
-      "INSERT INTO moments VALUES ('East', '2024-03-01 05:00:00', 3), ('East', '2024-03-01 15:00:00', 5)",
-    )
+    const setClock: string | undefined = Reflect.get(MOVE_CLOCK, dialect)
+    if (setClock) await engine.run(setClock)
+    const zone = setClock ? '' : '+10:00'
+    for (const [time, amount] of Object.entries({ '05:00:00': 3, '15:00:00': 5 }))
+      await engine.run(`INSERT INTO moments VALUES ('East', '2024-03-01 ${time}${zone}', ${amount})`)
     for (const spec of [
       periods({ tableName: 'moments', dateType, preset: 'mtd' }),
       periods({ tableName: 'moments', dateType, includeTrendRows: true }),

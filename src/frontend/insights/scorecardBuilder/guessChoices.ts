@@ -155,15 +155,24 @@ const guessPopRows = (table: Table, period: ScorecardPeriodPreset): PopMetricRow
 export const findPopPeriod = ({ includeTrendRows, preset }: PopChoices): ScorecardPeriodPreset =>
   includeTrendRows ? 'all_time' : preset
 
+const changeRows = (
+  rows: readonly PopMetricRow[],
+  patchOf: (index: number) => Partial<PopMetricRow>,
+  sources: [RowSource, RowSource],
+): PopMetricRow[] => {
+  const changed: PopMetricRow[] = []
+  for (const [index, row] of rows.entries()) changed.push(changeRow(row, patchOf(index), sources, changed))
+  return changed
+}
+
 export const changePopPeriod = (pop: PopChoices, patch: Partial<PopChoices>, table: Table): PopChoices => {
   const changed = { ...pop, ...patch }
+  const [before, after] = [pop, changed].map(findPopPeriod)
   const sources: [RowSource, RowSource] = [
-    { table, period: findPopPeriod(pop) },
-    { table, period: findPopPeriod(changed) },
+    { table, period: before },
+    { table, period: after },
   ]
-  const metrics: PopMetricRow[] = []
-  for (const row of pop.metrics) metrics.push(changeRow(row, {}, sources, metrics))
-  return { ...changed, metrics }
+  return { ...changed, metrics: changeRows(pop.metrics, () => ({}), sources) }
 }
 
 export const withPopTable = (
@@ -172,29 +181,17 @@ export const withPopTable = (
   table: CatalogTable,
   dialect: SqlDialect,
 ): PopChoices => {
-  const figures = guessFigures(table.columns)
+  const [first = NO_FIGURE, ...others] = guessFigures(table.columns)
+  const rest = first.aggregation === 'COUNT' ? NO_FIGURE : first
   const period = findPopPeriod(pop)
-  const metrics: PopMetricRow[] = []
-  for (const [index, row] of pop.metrics.entries()) {
-    const [first = NO_FIGURE] = figures
-    const figure = figures[index] ?? (first.aggregation === 'COUNT' ? NO_FIGURE : first)
-    metrics.push(
-      changeRow(
-        row,
-        { ...figure },
-        [
-          { table: before, period },
-          { table, period },
-        ],
-        metrics,
-      ),
-    )
-  }
   return {
     ...pop,
     tableFullName: table.fullName,
     dateColumn: guessDateColumn(table.columns, dialect),
-    metrics,
+    metrics: changeRows(pop.metrics, (index) => [first, ...others][index] ?? rest, [
+      { table: before, period },
+      { table, period },
+    ]),
   }
 }
 
@@ -286,13 +283,14 @@ export const matchTarget = (factColumn: string, targets: Table, dates: Dates): s
   return (same.find(({ valueColumn }) => isTargetName(valueColumn)) ?? same[0])?.valueColumn ?? ''
 }
 
-/** The fact that has targets, if there is one. */
-const guessMeasure = (facts: Table, targets: Table, dialect: SqlDialect) => {
+/** What depends on both tables. Of the facts, one that has targets is taken, if there is one. */
+const guessPair = (facts: Table, targets: Table, dialect: SqlDialect) => {
   const dates = guessDates(facts, targets, dialect)
   const figures = guessFigures(facts?.columns)
   const matched = figures.find(({ valueColumn }) => matchTarget(valueColumn, targets, dates))
   const { valueColumn, aggregation } = matched ?? figures[0] ?? NO_FIGURE
   return {
+    ...guessKeys(facts, targets),
     ...dates,
     factValueColumn: valueColumn,
     factAggregation: aggregation,
@@ -302,8 +300,7 @@ const guessMeasure = (facts: Table, targets: Table, dialect: SqlDialect) => {
 
 export const guessFactSide = (facts: Table, targets: Table, dialect: SqlDialect) =>
   ({
-    ...guessKeys(facts, targets),
-    ...guessMeasure(facts, targets, dialect),
+    ...guessPair(facts, targets, dialect),
     factTableFullName: facts?.fullName ?? '',
     factPerspectiveColumn: '',
   }) satisfies Partial<JoinChoices>
@@ -314,8 +311,7 @@ export const guessTargetSide = (facts: Table, targets: Table, dialect: SqlDialec
   const matching = (pattern: RegExp, among: CatalogColumn[]) =>
     among.find(({ name }) => pattern.test(name))?.name ?? ''
   return {
-    ...guessKeys(facts, targets),
-    ...guessMeasure(facts, targets, dialect),
+    ...guessPair(facts, targets, dialect),
     targetTableFullName: targets?.fullName ?? '',
     targetMetricNameColumn: '',
     targetPerspectiveColumn: matching(PERSPECTIVE_NAME_RE, labels),

@@ -21,7 +21,7 @@ const isMysqlInstant = (dataType: string, dialect: SqlDialect): boolean =>
 
 /** Whether it is shown in UTC, wherever the server stands. */
 export const isInstant = (dataType: string, dialect: SqlDialect): boolean =>
-  isMysqlInstant(dataType, dialect) || ZONED_SQL_TYPE_RE.test(dataType)
+  dialect !== 'sqlite' && (isMysqlInstant(dataType, dialect) || ZONED_SQL_TYPE_RE.test(dataType))
 
 export const inUtc = (column: string, dataType: string, dialect: SqlDialect): string => {
   if (!isInstant(dataType, dialect)) return column
