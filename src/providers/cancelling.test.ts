@@ -78,7 +78,7 @@ const testOnBadLines = async (
     fallSilent()
     expect(await provider.cancelQuery('far', 'insert')).toBe(true)
     expect((await insert).error).toMatch(
-      /^Query cancelled\.\n.*check whether the statement took effect\.\n.*with it the .* shop:/,
+      /^Query cancelled\.\n.*check whether the statement took effect\.\n.*without what yours had: the .* shop\.$/,
     )
   })
 

@@ -25,7 +25,7 @@ export const explainLostRun = (
     ...(!hadTransaction || failure instanceof StoppedError ? [extractRichSqlError(failure)] : []),
     ...(hadTransaction ? [describeLostTransaction(sql, dialect)] : []),
     ...(hadTransaction || isPlainQuery(sql, dialect) ? [] : [MAY_HAVE_RUN]),
-    ...(own ? [`Your SQL session ended, and with it ${own}: the next statement runs without.`] : []),
+    ...(own ? [`The next statement runs in a new session, without what yours had: ${own}.`] : []),
   ]
   return lines.join('\n')
 }

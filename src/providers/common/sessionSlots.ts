@@ -1,10 +1,6 @@
 import { CONNECTION_CLOSED } from './turns'
 import { WaitingRuns } from './waitingRuns'
 
-interface Slot {
-  free(): void
-}
-
 /**
  * The sessions that a pool has beside the user's. Runs wait here and not in the pool, where they would time
  * out on a healthy server.
@@ -12,24 +8,26 @@ interface Slot {
 export class SessionSlots {
   private readonly line = new WaitingRuns((_asked: { signal?: AbortSignal }) => this.admit())
 
-  constructor(private count: number) {}
+  constructor(private free: number) {}
 
-  take(signal?: AbortSignal): Promise<Slot> {
-    return this.line.take({ signal })
+  /** Does the work as soon as a session is free for it. The signal ends only the wait. */
+  async use<T>(work: () => Promise<T>, signal?: AbortSignal): Promise<T> {
+    await this.line.take({ signal })
+    try {
+      return await work()
+    } finally {
+      this.free += 1
+      this.line.advance()
+    }
   }
 
   close(): void {
     this.line.refuse(new Error(CONNECTION_CLOSED))
   }
 
-  private admit(): Slot | undefined {
-    if (this.count === 0) return undefined
-    this.count -= 1
-    return {
-      free: () => {
-        this.count += 1
-        this.line.advance()
-      },
-    }
+  private admit(): true | undefined {
+    if (this.free === 0) return undefined
+    this.free -= 1
+    return true
   }
 }

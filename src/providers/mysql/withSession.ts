@@ -75,23 +75,19 @@ const readIn = async <T>(session: ReadSession, use: (session: ReadSession) => Pr
   }
 }
 
-const readInPool = async (
+const readInPool = (
   { slots, readPool }: ActiveMysqlConnection,
   signal: AbortSignal,
   use: Use,
-): Promise<QueryOutput> => {
-  const slot = await slots.take(signal)
-  try {
+): Promise<QueryOutput> =>
+  slots.use(async () => {
     const client = await getClient(readPool)
     try {
       return await readIn({ client, isInTransaction: false }, use)
     } finally {
       client.release()
     }
-  } finally {
-    slot.free()
-  }
-}
+  }, signal)
 
 /** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
 export const withReader = async (

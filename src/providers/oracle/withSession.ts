@@ -32,23 +32,19 @@ export const withUserSession = async <T>(
 }
 
 /** Lends a session that must be left as it was. */
-export const withPooledSession = async <T>(
+export const withPooledSession = <T>(
   { slots, pool }: ActiveOracleConnection,
   use: Use<T>,
   signal?: AbortSignal,
-): Promise<T> => {
-  const slot = await slots.take(signal)
-  try {
+): Promise<T> =>
+  slots.use(async () => {
     const session = await pool.acquire()
     try {
       return await use(session)
     } finally {
       await session.close()
     }
-  } finally {
-    slot.free()
-  }
-}
+  }, signal)
 
 /** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
 export const withReader = async <T>(

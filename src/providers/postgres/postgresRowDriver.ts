@@ -13,10 +13,9 @@ export const createPostgresRowDriver = (
   getQueries: ({ connectionId }) => getActive(connectionId).queries,
   withSession: ({ connectionId }, use, signal) => {
     const connection = getActive(connectionId)
-    const stop = (session: ServerSession) => () => connection.cancelStatement(session.client)
-    return withUserSession(connection, (session) => use(createEditSession(session, stop(session))), {
-      signal,
-    })
+    const lend = (session: ServerSession) =>
+      use(createEditSession(session, () => connection.cancelStatement(session.client)))
+    return withUserSession(connection, lend, { signal })
   },
 })
 

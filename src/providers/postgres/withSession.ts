@@ -59,23 +59,19 @@ const openSession = async (pool: Pool): Promise<ServerSession> => {
 }
 
 /** Lends a session that must be left as it was. */
-const withPooledSession = async <T>(
+const withPooledSession = <T>(
   connection: ActivePostgresConnection,
   use: Use<T>,
   signal?: AbortSignal,
-): Promise<T> => {
-  const slot = await connection.slots.take(signal)
-  try {
+): Promise<T> =>
+  connection.slots.use(async () => {
     const session = await openSession(connection.pool)
     try {
       return await use(session)
     } finally {
       session.client.release(!isUsable(session, connection) || session.isInTransaction)
     }
-  } finally {
-    slot.free()
-  }
-}
+  }, signal)
 
 /** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
 export const withReader = async (

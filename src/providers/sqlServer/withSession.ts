@@ -44,13 +44,12 @@ export const withUserSession = async <T>(
 }
 
 /** Lends a session that is reset before its next use. */
-const withPooledSession = async <T>(
+const withPooledSession = <T>(
   { slots, pool }: ActiveSqlServerConnection,
   use: Use<T>,
   signal?: AbortSignal,
-): Promise<T> => {
-  const slot = await slots.take(signal)
-  try {
+): Promise<T> =>
+  slots.use(async () => {
     const session = await pool.acquire()
     try {
       return await use(session)
@@ -58,10 +57,7 @@ const withPooledSession = async <T>(
       await session.idle
       session.release()
     }
-  } finally {
-    slot.free()
-  }
-}
+  }, signal)
 
 /** A memory-optimized table refuses a transaction, unless the statement asks for its kind of isolation. */
 export const needsNoTransaction = (error: unknown): boolean => isRecord(error) && error.number === 41_368

@@ -15,7 +15,8 @@ export const readOpenTransactions = async (set: SetWorkbench): Promise<string[]>
 const nameOf = (connectionId: string, get: GetWorkbench): string | undefined =>
   get().connections.find(({ id }) => id === connectionId)?.name
 
-const ENDS_TRANSACTION = /^(?:COMMIT|ROLLBACK|END)(?: (?:WORK|TRAN|TRANSACTION))?(?: ;)?$/
+/** One that was prepared needs no open transaction. */
+const ENDS_TRANSACTION = /^(?:COMMIT|ROLLBACK|END|ABORT)\b(?! PREPARED)[^;]*;?$/
 
 /** Why a COMMIT or ROLLBACK isn't sent: here it would succeed and end nothing. Undefined if it may go. */
 export const findTransactionElsewhere = async (

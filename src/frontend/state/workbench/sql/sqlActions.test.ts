@@ -271,10 +271,11 @@ test('a COMMIT is sent only where a transaction is open, or where none is open a
   open.push('b')
   await workbench().runSqlInTab(id)
   expect(sqlTab(id)?.error).toMatch(/^Not run: .* on Profile a, but one is on Profile b\./)
-  await workbench().runSqlInTab(id, 'ROLLBACK TO start')
+  await workbench().runSqlInTab(id, 'ROLLBACK AND CHAIN')
+  await workbench().runSqlInTab(id, "COMMIT PREPARED 'nightly'")
   open.push('a')
   await workbench().runSqlInTab(id)
-  expect(executed).toEqual(['a: commit; -- now', 'a: ROLLBACK TO start', 'a: commit; -- now'])
+  expect(executed).toEqual(['a: commit; -- now', "a: COMMIT PREPARED 'nightly'", 'a: commit; -- now'])
 })
 
 test('a script that stopped names the lines of the editor, and shows what it made', async () => {
