@@ -76,14 +76,10 @@ function* runOnce(statement: ParameterizedStatement): TransactionSteps<void> {
   yield statement
 }
 
-/** Once the run is stopped, nothing more is sent, and nothing committed. */
+/** A stop that comes after the statement's end is too late: some servers have committed by then. */
 const letStop = (session: RowEditSession, run: Run): RowEditSession => ({
   ...session,
   run: (statement) => run.send(session.stop, async () => session.run(statement)),
-  commit: () => {
-    run.begin()
-    return session.commit()
-  },
 })
 
 /** The one procedure for cell edits, new rows and deleted rows of every writable source. */

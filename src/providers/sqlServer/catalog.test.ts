@@ -22,12 +22,9 @@ test('an object’s source is the server’s own; of a table it is made', async 
 test('the catalog is read while a transaction has changed the schema', async () => {
   const waits = (sql: string) =>
     (/\bsys\./.test(sql) && !/READ UNCOMMITTED/.test(sql)) ||
-    /INFORMATION_SCHEMA|(?:_ID|_NAME|_DEFINITION|PROPERTY)\(/i.test(sql)
-  server.answerWith((request) =>
-    waits(request.sql)
-      ? [{ kind: 'error', number: 1222, text: 'Lock request time out period exceeded.' }]
-      : answerCatalog(request),
-  )
+    /INFORMATION_SCHEMA|(?:_ID|_NAME|_DEFINITION|PROPERTY)\(|\.definition/i.test(sql)
+  const refusal = { kind: 'error' as const, number: 1222, text: 'Lock request time out period exceeded.' }
+  server.answerWith((request) => (waits(request.sql) ? [refusal, refusal] : answerCatalog(request)))
   expect((await provider.getCatalog('test')).tables).toHaveLength(2)
 })
 

@@ -4,11 +4,11 @@
  *
  * Who changes the schema locks its part of the catalog until the transaction ends. Only a read of what isn't committed
  * passes by, and only in the catalog's own views: functions such as OBJECT_ID, and INFORMATION_SCHEMA, which is made
- * of them, wait all the same.
+ * of them, wait all the same. So do the definitions in the views, which come from OBJECT_DEFINITION.
  */
 
 /** Ends with the text that it begins. */
-const PASS_LOCKS = 'SET TRANSACTION ISOLATION LEVEL READ UNCOMMITTED'
+const PASS_LOCKS = 'SET TRANSACTION ISOLATION LEVEL READ UNCOMMITTED;\nSET LOCK_TIMEOUT 2000'
 
 const TABLES = `
   SELECT s.name AS TABLE_SCHEMA, o.name AS TABLE_NAME,
@@ -110,3 +110,6 @@ export const CATALOG_SQL = [
   PASS_LOCKS,
   ...[TABLES, COLUMNS, PRIMARY_KEYS, FOREIGN_KEYS, INDEXES, ROUTINES, TRIGGERS],
 ].join(';\n')
+
+/** Waits for nobody. */
+export const CATALOG_WITHOUT_DEFINITIONS_SQL = CATALOG_SQL.replace(/\b[dm]\.definition\b/g, 'NULL')

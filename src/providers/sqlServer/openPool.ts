@@ -1,4 +1,5 @@
 import type { config } from 'mssql'
+import { ENDING_MS } from '@/providers/common/answersInTime'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import type { ServerRoute } from '@/providers/sshTunnel/openTunnel'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -7,7 +8,8 @@ import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import { ServerPool } from './client/serverPool'
 
 const LONGEST_CONNECT_MS = 15_000
-const STATEMENT_TIMEOUT_MS = 120_000
+/** For the program's own questions, such as that for the catalog. What the user asks for may take its time. */
+const QUESTION_TIMEOUT_MS = 120_000
 export const POOL_SIZE = 10
 
 type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls' | 'trustServerCertificate'>
@@ -16,7 +18,7 @@ const buildConfig = (
   { database, username, encryptTls = true, trustServerCertificate = false }: Source,
   { host, port, serverName }: ServerRoute,
   password: string | undefined,
-  timeoutMs = STATEMENT_TIMEOUT_MS,
+  timeoutMs = QUESTION_TIMEOUT_MS,
 ): config => ({
   server: host,
   port,
@@ -32,6 +34,7 @@ const buildConfig = (
     encrypt: encryptTls,
     trustServerCertificate,
     enableArithAbort: true,
+    cancelTimeout: ENDING_MS,
     // The certificate names the server, not this end of a tunnel.
     ...(serverName === host ? {} : { serverName }),
   },

@@ -12,8 +12,8 @@ import type {
 } from '@/shared/data/schemaCatalog'
 import type { ActiveSqlServerConnection } from './activeConnection'
 import type { CatalogRows, ColumnRow, ForeignKeyRow, IndexRow, OfTable } from './catalogRows'
-import { CATALOG_SQL } from './catalogSql'
-import { withReader } from './withSession'
+import { CATALOG_SQL, CATALOG_WITHOUT_DEFINITIONS_SQL } from './catalogSql'
+import { isLockTimeout, withReader } from './withSession'
 
 const getTable = (row: OfTable): string => toNameKey(row.TABLE_SCHEMA, row.TABLE_NAME)
 const getColumn = (row: OfTable & { COLUMN_NAME: string }): string =>
@@ -52,9 +52,17 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
 })
 
 /** One session reads everything. It sees the new tables of the user's open transaction, too. */
+const readRows = (connection: ActiveSqlServerConnection) => {
+  const read = (sql: string) => withReader(connection, (session) => session.read<CatalogRows>(sql))
+  return read(CATALOG_SQL).catch((error) => {
+    if (!isLockTimeout(error)) throw error
+    return read(CATALOG_WITHOUT_DEFINITIONS_SQL)
+  })
+}
+
 export const readCatalog = async (connection: ActiveSqlServerConnection): Promise<SchemaCatalog> => {
   const [tableRows, columnRows, keyColumnRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
-    await withReader(connection, (session) => session.read<CatalogRows>(CATALOG_SQL))
+    await readRows(connection)
 
   const keyColumns = new Set(keyColumnRows.map(getColumn))
   const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)

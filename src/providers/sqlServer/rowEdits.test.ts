@@ -1,4 +1,4 @@
-import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
 import { changed, rowsOf } from './testing/answers'
 import { answerCatalog } from './testing/sampleCatalog'
@@ -21,7 +21,10 @@ const answerEach = (...answers: [RegExp, AnswerPart[]][]) =>
 const readSent = () =>
   server.requests
     .filter(({ sql }) => sql !== '(reset)')
-    .map(({ sql, parameters }) => [sql.replace(/;\nSELECT @@ROWCOUNT$/, ''), parameters])
+    .map(({ sql, parameters }) => [
+      sql.replace(/^SET LOCK_TIMEOUT -?\d+; |;\nSELECT @@ROWCOUNT$/g, ''),
+      parameters,
+    ])
 
 beforeEach(() => answerEach([/^(UPDATE|DELETE)/, [changed(1), changed(1), countRows(1)]]))
 
@@ -141,6 +144,19 @@ test('a memory-optimized table is edited with the isolation that it asks for, al
     ...['BEGIN TRANSACTION', plain, 'BEGIN TRANSACTION', hinted, hinted],
     'COMMIT TRANSACTION',
   ])
+})
+
+test('a change of the table may take as long as it needs, but waits only 20 seconds for others', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  answerEach([/^CREATE/, [{ kind: 'silence' }]])
+  const altered = rowEditor.alterTable(orders, 'CREATE INDEX [Names] ON [dbo].[Orders] ([Name]);', 'index')
+  await vi.waitFor(() => expect(readSent()).toHaveLength(2))
+  await vi.advanceTimersByTimeAsync(3_600_000)
+  expect(await provider.cancelQuery('test', 'index')).toBe(true)
+  expect(await altered).toEqual({ ok: false, error: 'Query cancelled.' })
+  const limits = server.requests.flatMap(({ sql }) => /LOCK_TIMEOUT (-?\d+)/.exec(sql)?.[1] ?? [])
+  expect(limits).toEqual(['20000', '-1'])
 })
 
 test('a refused row names its column', async () => {

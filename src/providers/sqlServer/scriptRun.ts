@@ -9,12 +9,11 @@ import { beginsTransaction, ROLLED_BACK } from '@/providers/common/transactionTe
 import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
-import { isRecord } from '@/shared/isRecord'
 import { placeOfLine } from '@/shared/sql/editorText/lineAt'
 import type { TsqlBatch } from '@/shared/sql/tsqlBatches'
 import type { ServerColumn } from './client/readAnswer'
 import type { BatchReceiver, ServerSession } from './client/serverSession'
-import { describeOwn } from './withSession'
+import { describeOwn, isLockTimeout } from './withSession'
 
 /** For a result's columns, the server tells which one it numbers, but not which ones are the key. */
 const describeColumn = ({
@@ -31,10 +30,7 @@ const describeColumn = ({
 
 const TIMEOUT_MS = 120_000
 
-const LOCK_TIMED_OUT = 1222
 const LOCKED = 'Your open transaction may hold these rows: run COMMIT or ROLLBACK, then try again.'
-
-const readErrorNumber = (error: unknown): unknown => (isRecord(error) ? error.number : undefined)
 
 /** After most errors the server goes on with the next statement, so it's no use to name the one that failed. */
 const OTHERS_LAST = 'Other statements of the text took effect: check which ones before you run it again.'
@@ -114,7 +110,7 @@ export class ScriptRun {
     const hint = ' The database server may be busy or the connection was interrupted.'
     const text = extractRichSqlError(error, this.batch) + (error instanceof TimedOutError ? hint : '')
     const { session, request, wasOpen, mayHaveBegun } = this
-    if (this.isReader && readErrorNumber(error) === LOCK_TIMED_OUT) return `${text}\n${LOCKED}`
+    if (this.isReader && isLockTimeout(error)) return `${text}\n${LOCKED}`
     if (!session || this.isReader) return text
     const hadTransaction = wasOpen || mayHaveBegun
     if (session.isLost) {

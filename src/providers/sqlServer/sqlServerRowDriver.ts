@@ -40,6 +40,10 @@ const toServerValue = (value: CellValue, dataType = ''): CellValue => {
 const readRows = ({ columns, rows }: RecordSet): Record<string, unknown>[] =>
   rows.map(createRowReader(columns.map(({ name }) => name)))
 
+/** By itself the server would wait without an end. The session may be the user's, so the limit goes with the edit. */
+const LIMIT_WAITS = 'SET LOCK_TIMEOUT 20000'
+const RESET_WAITS = 'SET LOCK_TIMEOUT -1'
+
 const createEditSession = (
   session: ServerSession,
   { schema, tableName }: TableRef,
@@ -48,7 +52,7 @@ const createEditSession = (
   const execute = async (sql: string): Promise<void> => {
     await session.send(sql)
   }
-  const begin = () => execute('BEGIN TRANSACTION')
+  const begin = () => execute(`${LIMIT_WAITS}; BEGIN TRANSACTION`)
   const table = formatQualifiedTable(schema, tableName, 'tsql')
   let target = table
   let hasRun = false
@@ -80,8 +84,8 @@ const createEditSession = (
       const returned = recordSets.pop()
       return { rows: returned ? readRows(returned) : [], affectedRows: Number(count?.rows[0]?.[0]) }
     },
-    commit: () => execute('COMMIT TRANSACTION'),
-    rollback: () => execute('ROLLBACK TRANSACTION'),
+    commit: () => execute(`${RESET_WAITS}; COMMIT TRANSACTION`),
+    rollback: () => execute(`${RESET_WAITS}; ROLLBACK TRANSACTION`),
     stop: async () => session.cancel(),
     isLost: () => session.isLost,
   }

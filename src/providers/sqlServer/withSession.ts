@@ -59,8 +59,12 @@ const withPooledSession = <T>(
     }
   }, signal)
 
+const hasNumber = (error: unknown, number: number): boolean => isRecord(error) && error.number === number
+
 /** A memory-optimized table refuses a transaction, unless the statement asks for its kind of isolation. */
-export const needsNoTransaction = (error: unknown): boolean => isRecord(error) && error.number === 41_368
+export const needsNoTransaction = (error: unknown): boolean => hasNumber(error, 41_368)
+
+export const isLockTimeout = (error: unknown): boolean => hasNumber(error, 1222)
 
 /**
  * The server has no read-only transactions, so any changes of a read are rolled back. Only a text that can't change

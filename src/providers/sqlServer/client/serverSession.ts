@@ -108,9 +108,10 @@ export class ServerSession {
     return rowsAffected
   }
 
-  /** Runs one statement or, with parameters, a text that names them. */
+  /** Runs one statement or, with parameters, a text that names them. It may take as long as it needs. */
   async send(text: string, parameters?: RowValues): Promise<ServerAnswer> {
     const request = this.createRequest(parameters)
+    request.overrides.requestTimeout = 0
     request.arrayRowMode = true
     return readAnswer(
       await this.await(parameters ? request.query<object>(text) : request.batch<object>(text)),
