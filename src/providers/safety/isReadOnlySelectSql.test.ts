@@ -82,6 +82,9 @@ it.each<[SqlDialect, string, string]>([
   ],
   ['sqlite', 'PRAGMA drop', 'PRAGMA contains forbidden keyword DROP and is not permitted in Vuzuveru.'],
   ['postgres', "SELECT setval('ids', 1)", keyword('SETVAL')],
+  ['tsql', 'SELECT NEXT VALUE FOR dbo.ids', keyword('NEXT VALUE FOR')],
+  ['mysql', 'SELECT NEXT VALUE FOR ids', keyword('NEXT VALUE FOR')],
+  ['oracle', 'SELECT ids.nextval FROM dual', keyword('NEXTVAL')],
 ])('%s may not run %s', (dialect, sql, reason) => {
   expect(reasonFor(sql, dialect)).toBe(reason)
 })

@@ -4,10 +4,10 @@ import { writePlainSql } from './plainSql'
 
 /**
  * SQL Server needs no semicolon. So another statement can follow a query, and a grammar takes its first word
- * for an alias. None of these words occurs in a query.
+ * for an alias. None of these words occurs in a query that only reads.
  */
 const TSQL_STATEMENT =
-  /\b(?:ALTER|BACKUP|CHECKPOINT|COMMIT|CREATE|DBCC|DEALLOCATE|DELETE|DENY|DROP|DUMP|EXEC|EXECUTE|GRANT|INSERT|KILL|LOAD|RECONFIGURE|RESTORE|REVERT|REVOKE|ROLLBACK|SAVE|SET|SETUSER|SHUTDOWN|TRIGGER|TRUNCATE|UPDATE|UPDATETEXT|USE(?!\s+(?:HINT|PLAN)\b)|WAITFOR|WRITETEXT)\b/i
+  /\b(?:ALTER|BACKUP|CHECKPOINT|COMMIT|CREATE|DBCC|DEALLOCATE|DELETE|DENY|DROP|DUMP|EXEC|EXECUTE|GRANT|INSERT|KILL|LOAD|NEXT\s+VALUE\s+FOR|RECONFIGURE|RESTORE|REVERT|REVOKE|ROLLBACK|SAVE|SET|SETUSER|SHUTDOWN|TRIGGER|TRUNCATE|UPDATE|UPDATETEXT|USE(?!\s+(?:HINT|PLAN)\b)|WAITFOR|WRITETEXT)\b/i
 
 /** These functions send a text to another server, which runs whatever it says. */
 const TSQL_REMOTE_QUERY = /\b(OPENQUERY|OPENROWSET)\s*\((?!\s*BULK\b)/i
@@ -25,9 +25,10 @@ const POSTGRES_FUNCTIONS = [
 const WRITING_FUNCTION: Partial<Record<SqlDialect, RegExp>> = {
   postgres: new RegExp(`\\b(${POSTGRES_FUNCTIONS})"?\\s*\\(`, 'i'),
   duckdb: /\b(nextval|(?:en|dis)able_(?:logging|profiling))"?\s*\(/i,
-  mysql: /\b(nextval|setval)`?\s*\(/i,
+  mysql: /\b((?:nextval|setval)(?=`?\s*\()|next\s+value\s+for\b)/i,
   sqlite: /\b(load_extension(?=["`\]]?\s*\()|pragma_optimize\b)/i,
-  oracle: /\b(dbms_(?:xmlquery|xmlsave|xmlstore|sql|job|scheduler|java)|utl_(?:file|http|smtp|tcp))"?\s*\./i,
+  oracle:
+    /\b(nextval\b|(?:dbms_(?:xmlquery|xmlsave|xmlstore|sql|job|scheduler|java)|utl_(?:file|http|smtp|tcp))(?="?\s*\.))/i,
 }
 
 /** The word that makes a text do more than read, although it looks like a query. */
