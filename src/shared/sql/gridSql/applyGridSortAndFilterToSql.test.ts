@@ -69,7 +69,7 @@ describe('the statement is sorted and filtered in place', () => {
     [
       'oracle',
       'SELECT * FROM t',
-      { columns: ['PICTURE BLOB', 'NOTE CLOB'], search: 'x' },
+      { columns: ['PICTURE BLOB', 'OLD LONG', 'SHAPE MDSYS.SDO_GEOMETRY', 'NOTE CLOB'], search: 'x' },
       `SELECT * FROM t\nWHERE (LOWER("NOTE") LIKE LOWER('%x%'))`,
     ],
     [

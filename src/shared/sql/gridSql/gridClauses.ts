@@ -15,10 +15,10 @@ type NameOf = (columnName: string) => string
 
 const MAX_SEARCHED_COLUMNS = 20
 
-/** Types that a server refuses to compare with a text. */
+/** Types that a server refuses to compare with a text. Oracle names those of objects with their schema. */
 const TEXTLESS: Partial<Record<SqlDialect, RegExp>> = {
-  tsql: /^(image|geography|geometry)$/i,
-  oracle: /^(blob|bfile)$/i,
+  tsql: /^(image|geography|geometry|hierarchyid|sql_variant)$/i,
+  oracle: /^(blob|bfile|long|long raw|.+\..+)$/i,
 }
 
 /** The columns that the grid's search looks at: the first of those shown, none without a search. */
