@@ -1,3 +1,4 @@
+import { createRequire } from 'node:module'
 import oracledb from 'oracledb'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { describeTestColumn } from '@/providers/testing/testColumn'
@@ -105,6 +106,20 @@ test('a text keeps letters that the database’s own character set lacks', async
   const { rowEditor, statements } = await connectToVisits(() => ({ affectedRows: 1 }))
   await rowEditor.insertTableRow({ ...visits, values: { TOWN: 'Łódź' } })
   expect(statements[0]?.binds).toEqual({ p0: ['NVARCHAR2', 'Łódź'] })
+  const long = 'Łódź '.repeat(300)
+  await rowEditor.insertTableRow({ ...visits, values: { TOWN: long } })
+  expect(statements[1]?.binds).toEqual({ p0: ['NCLOB', long] })
+})
+
+test('a change of the table that was made before the stop arrived is told as made', async () => {
+  let finish = (_answer: ScriptedAnswer) => {}
+  const { provider, log } = await connectToVisits(() => new Promise((resolve) => (finish = resolve)))
+  const { prototype } = createRequire(import.meta.url)('oracledb').Connection
+  vi.spyOn(prototype, 'break').mockImplementationOnce(async () => finish({}))
+  const altered = provider.rowEditor.alterTable(visits, 'ALTER TABLE "VISITS" ADD "LATE" NUMBER', 'alter')
+  await vi.waitFor(() => expect(log).toHaveLength(1))
+  expect(await provider.cancelQuery('test', 'alter')).toBe(false)
+  expect(await altered).toEqual({ ok: true })
 })
 
 test('an edit gives up on a row that stays locked', async () => {

@@ -75,6 +75,16 @@ test('a change tells its count, and a program what is wrong with it', async () =
   })
 })
 
+test('a notice of the server stands beside the rows', async () => {
+  const notice = 'ORA-28002: the password will expire within 7 days'
+  const { run } = await connectScripted(() => ({
+    columns: [['ID', oracledb.DB_TYPE_NUMBER]],
+    rows: [['1']],
+    notice,
+  }))
+  expect(await run('SELECT id FROM t')).toMatchObject({ resultSets: [{ rowCount: 1 }], messages: [notice] })
+})
+
 test('a failure tells the server’s own text, and the next statement runs', async () => {
   const { run } = await connectScripted(({ sql }) =>
     sql.includes('nowhere') ? new Error('ORA-00942: table or view does not exist') : { affectedRows: 1 },

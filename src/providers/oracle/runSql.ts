@@ -64,7 +64,7 @@ export const runSql = async (
       }
     }
     const text = prepareStatement(isReader ? withoutRowLocks(request.sql, 'oracle') : request.sql)
-    const { affectedRows, warning } = await run.send(
+    const { affectedRows, warning, isBroken } = await run.send(
       () => session.interrupt(),
       () => session.run(text, onColumns, () => hasEnough, isReader),
     )
@@ -73,7 +73,8 @@ export const runSql = async (
         ...new ResultPage([], request).finish(),
         ...(affectedRows === undefined ? {} : { affectedRows }),
       }
-    return warning ? { resultSets: [], error: `${warning}\n${CANT_RUN}` } : { resultSets: [resultSet] }
+    if (isBroken) return { resultSets: [], error: `${warning}\n${CANT_RUN}` }
+    return { resultSets: [resultSet], ...(warning && { messages: [warning] }) }
   } catch (error) {
     const text = session.isLost
       ? explainLostRun(error, request.sql, 'oracle', session)

@@ -22,6 +22,15 @@ const readDate = (text: string): ServerDate | undefined => {
 }
 
 /**
+ * The server expects values of more than 4,000 bytes behind all others. The client announces four times the size of such
+ * a text, but orders them by the size itself: between the two, only a large object arrives in its place.
+ */
+const LONGEST_NATIONAL_TEXT = 1000
+
+const findNationalType = (text: string): DbType =>
+  Buffer.byteLength(text) > LONGEST_NATIONAL_TEXT ? oracledb.DB_TYPE_NCLOB : oracledb.DB_TYPE_NVARCHAR
+
+/**
  * A value for a column of the given type. The server would read dates and numbers that come as text by the
  * session's language.
  */
@@ -29,7 +38,7 @@ export const bindValue = (value: CellValue, dataType = ''): BindParameter | Cell
   if (typeof value !== 'string') return value
   if (dataType === 'NUMBER' || dataType === 'FLOAT') return toServerNumber(value)
   // As a common text it would pass through the database's own letters, which may lack some of its.
-  if (/^N(?:VARCHAR2|CHAR|CLOB)$/.test(dataType)) return { type: oracledb.DB_TYPE_NVARCHAR, val: value }
+  if (/^N(?:VARCHAR2|CHAR|CLOB)$/.test(dataType)) return { type: findNationalType(value), val: value }
   const type = findDateType(dataType)
   const date = type && readDate(value)
   return date ? { type, val: date } : value

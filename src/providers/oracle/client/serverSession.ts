@@ -33,8 +33,9 @@ export interface ServerAnswer {
 /** The outcome of one of the user's statements. */
 interface RunOutcome {
   affectedRows?: number
-  /** The errors in a stored program, which the server keeps in spite of them. */
   warning?: string
+  /** The server has stored a program with errors. */
+  isBroken: boolean
 }
 
 /** For a statement with rows. Returns the function that takes them one by one. */
@@ -51,6 +52,8 @@ interface StatementOptions {
   /** The parameter that receives the address of the new row. */
   rowIdBind?: string
 }
+
+const BROKEN_PROGRAM = 'NJS-700'
 
 const ROWS_PER_TRIP = 1000
 
@@ -142,7 +145,11 @@ export class ServerSession {
         await resultSet.close().catch(() => {})
       }
     }
-    return { affectedRows: rowsAffected, warning: warning?.message }
+    return {
+      affectedRows: rowsAffected,
+      warning: warning?.message,
+      isBroken: warning?.code === BROKEN_PROGRAM,
+    }
   }
 
   /** One statement of a transaction. */

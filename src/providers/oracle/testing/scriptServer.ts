@@ -15,6 +15,7 @@ export interface ScriptedAnswer {
   affectedRows?: number
   rowId?: string
   hasCompilationErrors?: boolean
+  notice?: string
 }
 
 export interface SentStatement {
@@ -52,6 +53,9 @@ interface Message {
   inFetch: boolean
   errorInfo: object
   warning?: Error
+  /** What is written to a large object, before the statement that has it as a value. */
+  sourceLobImpl?: object
+  data?: string
   preProcess(): void
   postProcess(): Promise<void>
   processColumnData(buffer: WireBuffer, variable: Variable): unknown
@@ -77,13 +81,17 @@ const LINE_CUT: Error = errors.getErr(errors.ERR_CONNECTION_CLOSED)
 const readAsClient = (message: Message, variable: Variable, write: (buffer: WireBuffer) => void): unknown =>
   message.processColumnData(captureBytes(write, message.connection._protocol.caps), variable)
 
+const largeObjects = new WeakMap<object, string>()
+
 const readBinds = (message: Message): SentStatement['binds'] => {
   const sent = message.statement.bindInfoList.filter(({ isReturnBind }) => !isReturnBind)
   message.inFetch = true
   return Object.fromEntries(
     sent.map(({ bindName, bindVar }) => {
-      const write = (buffer: WireBuffer) => message.writeBindParamsColumn(buffer, bindVar, bindVar.values[0])
-      return [bindName.toLowerCase(), [bindVar.type.columnTypeName, readAsClient(message, bindVar, write)]]
+      const [value] = bindVar.values
+      const write = (buffer: WireBuffer) => message.writeBindParamsColumn(buffer, bindVar, value)
+      const text = largeObjects.get(Object(value)) ?? readAsClient(message, bindVar, write)
+      return [bindName.toLowerCase(), [bindVar.type.columnTypeName, text]]
     }),
   )
 }
@@ -157,6 +165,7 @@ export const scriptServer = (
     const [, schema] = /^ALTER SESSION SET CURRENT_SCHEMA = (\w+)/.exec(sent.sql) ?? []
     if (schema) message.connection.currentSchema = schema.toUpperCase()
     if (given.hasCompilationErrors) message.warning = errors.getErr(errors.WRN_COMPILATION_CREATE)
+    if (given.notice) message.warning = new Error(given.notice)
     if (given.columns) {
       await sendColumns(message, given.columns)
       if (!statement.requiresDefine) sendRows(message, given)
@@ -202,6 +211,7 @@ export const scriptServer = (
       if (kind === 'execute') return execute(message, this)
       const more = kind === 'fetch' && endless.get(message.statement)
       if (more) return setImmediate().then(() => sendRows(message, more))
+      if (message.sourceLobImpl && message.data) largeObjects.set(message.sourceLobImpl, message.data)
       if (kind === 'datatype') Object.assign(this.caps, { dbTzOffset: 0, maxStringSize: 4000 })
       if (!['commit', 'rollback', 'logoff'].includes(kind)) return
       log.push(kind)
