@@ -40,9 +40,11 @@ const toServerValue = (value: CellValue, dataType = ''): CellValue => {
 const readRows = ({ columns, rows }: RecordSet): Record<string, unknown>[] =>
   rows.map(createRowReader(columns.map(({ name }) => name)))
 
-/** By itself the server would wait without an end. The session may be the user's, so the limit goes with the edit. */
-const LIMIT_WAITS = 'SET LOCK_TIMEOUT 20000'
-const RESET_WAITS = 'SET LOCK_TIMEOUT -1'
+/**
+ * An edit has a session of its own, which is reset afterwards. By itself the server would wait for locks without an end,
+ * and with some settings an error would end the transaction.
+ */
+const BEGIN = 'SET LOCK_TIMEOUT 20000; SET XACT_ABORT OFF; BEGIN TRANSACTION'
 
 const createEditSession = (
   session: ServerSession,
@@ -52,14 +54,12 @@ const createEditSession = (
   const execute = async (sql: string): Promise<void> => {
     await session.send(sql)
   }
-  const begin = () => execute(`${LIMIT_WAITS}; BEGIN TRANSACTION`)
   const table = formatQualifiedTable(schema, tableName, 'tsql')
   let target = table
-  let hasRun = false
   return {
     begin: () => {
       refuseOpenTransaction(session.isInTransaction)
-      return begin()
+      return execute(BEGIN)
     },
     run: async ({ sql, namedParams, paramColumns }) => {
       const values = Object.entries(namedParams).map(([name, value]) => {
@@ -72,20 +72,16 @@ const createEditSession = (
         return session.send(`${text};\nSELECT @@ROWCOUNT`, Object.fromEntries(values))
       }
       const { recordSets } = await send().catch(async (error) => {
-        // With some settings, the error has ended the transaction.
-        const isEnded = !session.isInTransaction
-        if (!needsNoTransaction(error) || (isEnded && hasRun)) throw error
+        if (!needsNoTransaction(error) || !session.isInTransaction) throw error
         target = `${table} WITH (SNAPSHOT)`
-        if (isEnded) await begin()
         return send()
       })
-      hasRun = true
       const count = recordSets.pop()
       const returned = recordSets.pop()
       return { rows: returned ? readRows(returned) : [], affectedRows: Number(count?.rows[0]?.[0]) }
     },
-    commit: () => execute(`${RESET_WAITS}; COMMIT TRANSACTION`),
-    rollback: () => execute(`${RESET_WAITS}; ROLLBACK TRANSACTION`),
+    commit: () => execute('COMMIT TRANSACTION'),
+    rollback: () => execute('ROLLBACK TRANSACTION'),
     stop: async () => session.cancel(),
     isLost: () => session.isLost,
   }
