@@ -189,6 +189,7 @@ test('rows that only the user’s session reads can be exported, and others are 
   await run('SELECT 1 AS a INTO #own')
   const shown = await run('SELECT * FROM #own')
   expect(shown.ownSession).toBe('temporary tables')
+  expect((await run('SELECT no#1, [Item #2] FROM t')).ownSession).toBeUndefined()
   expect((await read('SELECT * FROM #own', { rerunOf: shown })).resultSets).toMatchObject([{ rowCount: 3 }])
   expect(readSessions()).toHaveLength(1)
   await run('BEGIN TRAN')

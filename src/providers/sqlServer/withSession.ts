@@ -9,9 +9,15 @@ import type { ServerSession } from './client/serverSession'
 
 type Use<T> = (session: ServerSession) => Promise<T>
 
-/** What only the user's session has for a text. The names of temporary tables begin with a sign of their own. */
+/** The names of temporary tables begin with a sign that others may only contain. */
+const namesTemporaryTable = (sql: string): boolean => {
+  const withoutOthers = writePlainStatements(sql, 'tsql').replace(/\[(?!#)[^\]]*\]|"(?!#)[^"]*"/g, ' ')
+  return /(?<![\w$@#])#+\w/.test(withoutOthers)
+}
+
+/** What only the user's session has for a text. */
 export const describeOwn = ({ own }: ServerSession, sql: string): string | undefined => {
-  const tables = /#\w/.test(writePlainStatements(sql, 'tsql')) ? 'temporary tables' : undefined
+  const tables = namesTemporaryTable(sql) ? 'temporary tables' : undefined
   return [own, tables].filter(Boolean).join(' and ') || undefined
 }
 
