@@ -63,8 +63,8 @@ describe('the statement is sorted and filtered in place', () => {
     [
       'tsql',
       'SELECT TOP (5) WITH TIES c.name, o.id FROM orders o JOIN customers c ON c.id = o.id ORDER BY o.id',
-      { filter: ['name: Łódź'] },
-      "SELECT TOP (5) WITH TIES c.name, o.id FROM orders o JOIN customers c ON c.id = o.id\nWHERE c.name LIKE N'%Łódź%'\nORDER BY o.id",
+      { filter: ['name: [Łódź]'] },
+      "SELECT TOP (5) WITH TIES c.name, o.id FROM orders o JOIN customers c ON c.id = o.id\nWHERE c.name LIKE N'%[[]Łódź]%'\nORDER BY o.id",
     ],
     [
       'oracle',
