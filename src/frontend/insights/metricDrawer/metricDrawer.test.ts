@@ -3,6 +3,7 @@ import { catalogTable } from '@/frontend/insights/testing/testInsights'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import { fieldOf } from '@/shared/insights/testing/testFields'
+import { tableOf } from '@/shared/insights/testing/testMetrics'
 import { recalculateWorkbook } from '@/shared/worksheets/calculation/recalculate'
 import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
@@ -330,6 +331,18 @@ test('of a finished scorecard, whose figures are unlike, no column is proposed',
     fieldOf('TargetValue', 'measure'),
   ]
   expect(newMetricForm({ ...CONTEXT, fields })).toMatchObject({ name: '', primary: { valueField: '' } })
+})
+
+test('a name that a metric of another table has tells the table', () => {
+  const nameAfter = (...metrics: ScorecardMetric[]) =>
+    newMetricForm({ ...CONTEXT, fields: [], config: { ...CONTEXT.config, metrics } }).name
+  const taken = { ...STORED, name: nameAfter() }
+  const own = { ...taken, actualSource: { ...tableOf('stores'), valueField: 'size' } }
+  expect([taken.name, nameAfter(taken), nameAfter(own)]).toEqual([
+    'Avg Size',
+    'Avg Size (stores)',
+    'Avg Size',
+  ])
 })
 
 test('a new metric starts with a figure that can be true, and without a target', () => {

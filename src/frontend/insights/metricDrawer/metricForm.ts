@@ -6,6 +6,7 @@ import { isCanonicalScorecardDataset } from '@/shared/insights/engine/scorecard/
 import { resolveScorecardThresholds } from '@/shared/insights/engine/scorecard/metricMath'
 import { followCell } from '@/shared/insights/engine/scorecard/metricSources'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { tableNameOf } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { pickBestMeasure } from '@/shared/insights/recognition/pickBestFields'
@@ -176,7 +177,12 @@ const proposeName = (form: MetricForm, context: MetricContext): string => {
   const { valueField: valueColumn, aggregation, dateField, preset } = getColumn(form)
   const isRelative = form.targetKind === 'prior_percent' && form.priorKind === 'previous_period'
   const period = isRelative ? form.priorPreset : dateField ? preset : 'all_time'
-  return nameFigure({ valueColumn, aggregation }, period)
+  const name = nameFigure({ valueColumn, aggregation }, period)
+  const table = form.sourceKind === 'table' ? findSelectedTable(form, context) : undefined
+  const isOfAnother = ({ actualSource }: ScorecardMetric) =>
+    actualSource.kind !== 'table' || tableNameOf(actualSource) !== table?.fullName
+  const isTaken = context.config.metrics?.some((metric) => metric.name === name && isOfAnother(metric))
+  return table && isTaken ? `${name} (${table.name})` : name
 }
 
 /** The choices that follow others until the user makes them. */
