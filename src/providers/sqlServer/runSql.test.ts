@@ -269,9 +269,18 @@ test('on a dead line a cancelled statement is never sent, and the next one has a
   expect((await runFar('SELECT 2')).error).toBeUndefined()
   expect(readTexts()).toEqual(['SELECT 1', 'SELECT 2'])
 
-  const sent = runFar('SLOW', 'sent')
-  await eventually(() => expect(readTexts()).toContain('SLOW'))
-  fallSilent()
-  expect(await provider.cancelQuery('far', 'sent')).toBe(true)
-  expect((await sent).error).toMatch(/^Query cancelled\.\n.*check whether the statement took effect/)
+  const table = { connectionId: 'far', schema: 'dbo', tableName: 't' }
+  const sent = {
+    SLOW: () => runFar('SLOW', 'sent'),
+    'SLOW ALTER': () => provider.rowEditor.alterTable(table, 'SLOW ALTER', 'sent'),
+  }
+  for (const [text, send] of Object.entries(sent)) {
+    const outcome = send()
+    await eventually(() => expect(readTexts().join()).toContain(text))
+    fallSilent()
+    expect(await provider.cancelQuery('far', 'sent')).toBe(true)
+    expect(await outcome).toMatchObject({
+      error: expect.stringMatching(/^Query cancelled\.\n.*check whether the statement took effect/),
+    })
+  }
 })
