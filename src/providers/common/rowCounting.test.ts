@@ -37,9 +37,12 @@ test('a stop that comes when the query has just ended leaves its result as it is
   const stop = vi.fn(async () => {})
   const counting = new RowCounting('SELECT id FROM orders', 'mysql', stop)
   for (let id = 0; id <= 5000; id++) page.add(() => [id])
-  counting.watch(page)
-  vi.advanceTimersByTime(COUNTING_MS)
+  const results = await counting.follow(async () => {
+    counting.watch(page)
+    vi.advanceTimersByTime(COUNTING_MS)
+    return [page.finish()]
+  })
   expect(stop).toHaveBeenCalledOnce()
-  expect(page.finish().rows).toHaveLength(5000)
-  expect((await counting.end())?.rows).toHaveLength(5000)
+  expect(results).toMatchObject([{ totalRowCountEstimate: 5001 }])
+  expect(results[0]?.rows).toHaveLength(5000)
 })

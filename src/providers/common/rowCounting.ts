@@ -60,12 +60,17 @@ export class RowCounting {
     }, COUNTING_MS)
   }
 
-  /** To be called when the query has ended. Returns the page if this stopped the query: that's no error. */
-  async end(): Promise<ResultSet | undefined> {
-    clearTimeout(this.timer)
-    if (!this.stopping) return undefined
-    // If the stop arrived late, it would hit the session's next statement.
-    await this.stopping
-    return this.page?.finishUncounted()
+  /** Reads the query's results. If this stopped it, the page is its result: that's no error. */
+  async follow(read: () => Promise<ResultSet[]>): Promise<ResultSet[]> {
+    try {
+      return await read()
+    } catch (error) {
+      if (!this.stopping || !this.page) throw error
+      return [this.page.finishUncounted()]
+    } finally {
+      clearTimeout(this.timer)
+      // If the stop arrived late, it would hit the session's next statement.
+      await this.stopping
+    }
   }
 }

@@ -84,17 +84,9 @@ const runText = async (
     const isEmpty = resultSets.length > 1 && resultSets.at(-1)?.affectedRows === 0
     return isEmpty && endsWithComment(plainSql) ? resultSets.slice(0, -1) : resultSets
   }
-  const run = async (stop: Stop): Promise<ResultSet[]> => {
+  const run = (stop: Stop): Promise<ResultSet[]> => {
     const counting = new RowCounting(plainSql, 'mysql', stop)
-    try {
-      return await read(counting)
-    } catch (error) {
-      const uncounted = await counting.end()
-      if (uncounted) return [uncounted]
-      throw error
-    } finally {
-      await counting.end()
-    }
+    return counting.follow(() => read(counting))
   }
   try {
     return { resultSets: await send(run), progress }

@@ -64,23 +64,24 @@ export const runSql = async (
       }
     }
     const text = prepareStatement(isReader ? withoutRowLocks(request.sql, 'oracle') : request.sql)
-    const { affectedRows, warning, isBroken } = await run.send(
-      () => session.interrupt(),
-      () => session.run(text, onColumns, () => hasEnough, isReader),
-    )
-    const resultSet = (await counting.end()) ??
-      pages[0]?.finish() ?? {
-        ...new ResultPage([], request).finish(),
-        ...(affectedRows === undefined ? {} : { affectedRows }),
-      }
-    if (isBroken) return { resultSets: [], error: `${warning}\n${CANT_RUN}` }
-    return { resultSets: [resultSet], ...(warning && { messages: [warning] }) }
+    const messages: string[] = []
+    const resultSets = await counting.follow(async () => {
+      const { affectedRows, warning, isBroken } = await run.send(
+        () => session.interrupt(),
+        () => session.run(text, onColumns, () => hasEnough, isReader),
+      )
+      if (isBroken) throw new Error(`${warning}\n${CANT_RUN}`)
+      if (warning) messages.push(warning)
+      const [page] = pages
+      if (page) return [hasEnough ? page.finishUncounted() : page.finish()]
+      const nothing = new ResultPage([], request).finish()
+      return [affectedRows === undefined ? nothing : { ...nothing, affectedRows }]
+    })
+    return messages.length > 0 ? { resultSets, messages } : { resultSets }
   } catch (error) {
     const text = session.isLost
       ? explainLostRun(error, request.sql, 'oracle', session)
       : extractRichSqlError(error, request)
     return { resultSets: [], error: text, stoppedAt: readPosition(error, request.sql) }
-  } finally {
-    await counting.end()
   }
 }

@@ -111,22 +111,14 @@ const readResultSets = async (
   })
 }
 
-const runCounted = async (
+const runCounted = (
   session: ServerSession,
   request: QueryRequest,
   isReader: boolean,
   stop: Stop,
 ): Promise<ResultSet[]> => {
   const counting = new RowCounting(request.sql, 'postgres', stop)
-  try {
-    return await readResultSets(session, request, isReader, counting)
-  } catch (error) {
-    const uncounted = await counting.end()
-    if (uncounted) return [uncounted]
-    throw error
-  } finally {
-    await counting.end()
-  }
+  return counting.follow(() => readResultSets(session, request, isReader, counting))
 }
 
 interface TextOutcome {

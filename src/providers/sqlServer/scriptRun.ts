@@ -152,23 +152,17 @@ export class ScriptRun {
       },
     }
     const { timeoutMs = TIMEOUT_MS } = this.request
-    try {
+    const resultSets = await counting.follow(async () => {
       const rowsAffected = await this.run.send(stop, () => session.runBatch(batch, receiver), timeoutMs)
-      this.resultSets.push(
-        ...pages.map((page, index) => {
-          const affectedRows = rowsAffected[index]
-          return { ...page.finish(), ...(affectedRows === undefined ? {} : { affectedRows }) }
-        }),
-      )
-      if (pages.length) return
-      const count = rowsAffected.reduce((sum, rows) => sum + rows, 0)
-      this.messages.push(`(${countOf(count, 'row')} affected)`)
-    } catch (error) {
-      const uncounted = await counting.end()
-      if (!uncounted) throw error
-      this.resultSets.push(uncounted)
-    } finally {
-      await counting.end()
-    }
+      if (!pages.length) {
+        const count = rowsAffected.reduce((sum, rows) => sum + rows, 0)
+        this.messages.push(`(${countOf(count, 'row')} affected)`)
+      }
+      return pages.map((page, index) => {
+        const affectedRows = rowsAffected[index]
+        return { ...page.finish(), ...(affectedRows === undefined ? {} : { affectedRows }) }
+      })
+    })
+    this.resultSets.push(...resultSets)
   }
 }
