@@ -1,3 +1,4 @@
+import type { WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { GROUND_ID, isFocusFree } from '@/frontend/ui/freeFocus'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
@@ -19,6 +20,12 @@ const whenSettled = (act: () => void) => requestAnimationFrame(() => requestAnim
 const isChoosing = ({ key, ctrlKey, metaKey }: KeyboardEvent) =>
   key === 'Enter' || key === ' ' || ctrlKey || metaKey
 
+/** Whether a tab or a view was chosen, be it the one in front: that makes the list of used tabs anew. */
+const isChoice = (now: WorkbenchStore, before: WorkbenchStore) =>
+  now.activeTabId !== before.activeTabId ||
+  now.activeView !== before.activeView ||
+  (now.tabMru !== before.tabMru && now.tabMru.length === before.tabMru.length)
+
 /**
  * Keeps the focus where the user works. A view chosen by key, or from a menu or a dialog, gets the focus when it
  * opens. When a focused control disappears, its view takes the focus.
@@ -28,9 +35,8 @@ export const keepFocus = () => {
   const onPress = (event: Event) => {
     isChosenByKey = event instanceof KeyboardEvent && isChoosing(event)
   }
-  const stopFollowing = useWorkbenchStore.subscribe(({ activeView, tabMru }, before) => {
-    // The list is made anew also when the tab in front is chosen again.
-    if (tabMru === before.tabMru && activeView === before.activeView) return
+  const stopFollowing = useWorkbenchStore.subscribe((now, before) => {
+    if (!isChoice(now, before)) return
     const isChosen = isChosenByKey || Boolean(document.activeElement?.closest(LAYERS))
     whenSettled(() => {
       if (isChosen || isFocusFree()) focusView()
