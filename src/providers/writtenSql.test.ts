@@ -17,7 +17,7 @@ const TABLES = [
    (14, 2, 7, '2023-03-02', NULL, NULL),
    (15, 2, 8, '2023-12-02', false, 'a\nb')`,
   'CREATE TABLE codes (code VARCHAR(40))',
-  "INSERT INTO codes VALUES ('9'), ('10'), (' 7.5 '), ('-3'), ('12a'), ('abc'), (''), (NULL)",
+  "INSERT INTO codes VALUES ('9'), ('10'), (' 7.5 '), ('-3'), ('12a'), ('abc'), ('Cust'), (''), (NULL)",
 ]
 
 const JOIN = 'FROM orders o JOIN customers c ON c.id = o.customer_id'
@@ -40,6 +40,7 @@ const STATEMENTS: [string, Partial<GridQueryTransform>][] = [
   ['SELECT * FROM orders WHERE id = 3 OR id > 12 ORDER BY id', { columnFilters: [by('total', '<=8')] }],
   ['SELECT * FROM codes', { columnFilters: [by('code', '>9')] }],
   ['SELECT * FROM codes', { columnFilters: [by('code', '<=9')] }],
+  ['SELECT * FROM codes', { columnFilters: [by('code', '>B')] }],
   ['SELECT * FROM orders', { globalFilter: '2024-03', sorting: [up('id')] }],
   ['SELECT total AS gross, id AS total FROM orders', { sorting: [down('gross')] }],
   [`SELECT o.id, c.id ${JOIN}`, { columnFilters: [by('id', '=3')] }],

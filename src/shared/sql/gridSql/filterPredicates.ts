@@ -85,8 +85,13 @@ const writeComparison = (
   const isNumber = /^-?\d+(\.\d+)?(e[+-]?\d+)?$/i.test(operand)
   const isCast = isComparedAsText(dataType, dialect)
   const comparable = asComparable(column, dataType, dialect)
-  if (isNumber && isOrdered && (isCast || TEXT_SQL_TYPE_RE.test(dataType.trim())))
-    return writeTextOrder(comparable, operator, operand, dialect)
+  if (isOrdered && (isCast || TEXT_SQL_TYPE_RE.test(dataType.trim()))) {
+    if (isNumber) return writeTextOrder(comparable, operator, operand, dialect)
+    // In the grid "Cust" comes behind "b". Texts without letters, such as days, need no other form.
+    const lower = operand.toLowerCase()
+    if (lower !== operand.toUpperCase())
+      return `LOWER(${comparable}) ${operator} ${formatSqlStringLiteral(lower, dialect)}`
+  }
   if (isCast) return `${comparable} ${operator} ${text}`
   // Other servers refuse to compare a text with a number. A quoted one takes the type of its column.
   const takesNumber = isOrdered && (dialect === 'sqlite' || dialect === 'mysql')
