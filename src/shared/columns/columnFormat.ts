@@ -8,6 +8,8 @@ export type ColumnFormat =
 export interface NumberFormat {
   type: 'number'
   decimal: '.' | ','
+  /** Nothing but digits, a minus and a point, as engines write numbers. */
+  isPlain?: boolean
   /** With a currency, a percent sign, brackets or another minus than "-7". */
   isDressed?: boolean
 }

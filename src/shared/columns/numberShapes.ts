@@ -2,6 +2,7 @@ import type { ColumnFormat, NumberFormat } from './columnFormat'
 import type { ColumnShape } from './columnShape'
 
 const POINT: NumberFormat = { type: 'number', decimal: '.' }
+const PLAIN: NumberFormat = { ...POINT, isPlain: true }
 const COMMA: NumberFormat = { type: 'number', decimal: ',' }
 const TEXT: ColumnFormat = { type: 'text' }
 
@@ -40,6 +41,7 @@ const WITH_POINT: Amount = {
   formats: [POINT],
   proof: 'sure',
 }
+const DECIMALS: Amount = { ...WITH_POINT, whole: WHOLE, formats: [PLAIN] }
 const INDIAN: Amount = { ...WITH_POINT, whole: String.raw`0|[1-9]\d{0,2}|[1-9]\d?(?:,\d\d)*,\d{3}` }
 const WITH_COMMA: Amount = {
   whole: groupedBy(COMMA_MARK),
@@ -66,7 +68,7 @@ const likely = (pattern: string, format: NumberFormat): ColumnShape => ({
   proof: 'likely',
 })
 
-export const WHOLE_NUMBERS: ColumnShape = { pattern: `-?(?:${WHOLE})`, formats: [POINT] }
+export const WHOLE_NUMBERS: ColumnShape = { pattern: `-?(?:${WHOLE})`, formats: [PLAIN] }
 
 /** Names made of digits come before the numbers that they look like. */
 export const PLAIN_NUMBERS: ColumnShape[] = [
@@ -77,20 +79,20 @@ export const PLAIN_NUMBERS: ColumnShape[] = [
   // Months: 10.2024
   text(String.raw`(?:0?[1-9]|1[0-2])\.(?:19|20)\d\d|(?:19|20)\d\d\.(?:0[1-9]|1[0-2])`),
   // Times: 7.30. With other minutes, they and chapters such as 2.1 are known by the commas in other columns.
-  likely(String.raw`\d{1,2}\.00`, POINT),
+  likely(String.raw`\d{1,2}\.00`, PLAIN),
   text(String.raw`(?:[01]?\d|2[0-3])\.(?:00|15|30|45)`),
-  likely(String.raw`(?:[01]?\d|2[0-3])\.[0-5]\d`, POINT),
-  likely(String.raw`\d{1,2}(?:\.\d?[1-9]|\.\d)?`, POINT),
-  { pattern: String.raw`\d{1,2}\.\d\d`, formats: [POINT], proof: 'sure' },
+  likely(String.raw`(?:[01]?\d|2[0-3])\.[0-5]\d`, PLAIN),
+  likely(String.raw`\d{1,2}(?:\.\d?[1-9]|\.\d)?`, PLAIN),
+  { pattern: String.raw`\d{1,2}\.\d\d`, formats: [PLAIN], proof: 'sure' },
   // Versions: 3.9 and 3.10
   text(String.raw`\d{1,2}\.(?:\d|[1-9]\d)`),
   // Lists: 101,102
   text(String.raw`[1-9]\d\d(?:,[1-9]\d\d)*`),
   plain(SPACED),
   // Programs write points everywhere, so beside decimal commas "49.328" alone may be a latitude.
-  { pattern: String.raw`-?[1-9]\d{0,2}\.\d{3}`, formats: [POINT, TEXT] },
+  { pattern: String.raw`-?[1-9]\d{0,2}\.\d{3}`, formats: [PLAIN, TEXT] },
   plain(UNCLEAR),
-  plain(WITH_POINT, String.raw`\.\d+`, exponentBehind(String.raw`\.`)),
+  ...[DECIMALS, WITH_POINT].map((amount) => plain(amount, String.raw`\.\d+`, exponentBehind(String.raw`\.`))),
   likely(String.raw`[1-9]\d*(?:,[1-9]\d*)?`, COMMA),
   // Lists: 7,12,103
   text(String.raw`[1-9]\d*(?:,[1-9]\d*)*`),
@@ -100,10 +102,8 @@ export const PLAIN_NUMBERS: ColumnShape[] = [
 
 const CODES = 'EUR|USD|GBP|CHF|JPY|CNY|INR|BRL|CAD|AUD|NZD|SEK|NOK|DKK|PLN|CZK|HUF|RON|RUB|TRY|ZAR|MXN'
 const LOCAL = String.raw`Kč|zł|kr\.?|Ft|lei|лв\.?|руб\.?|S?Fr\.|Rs\.?|TL|(?:R|US|A|C)\$`
-const UNIT_RE = new RegExp(
-  String.raw`(?<!\p{L})(?:${CODES}|${LOCAL}|R(?= ?\d[\d ,]*[.,]\d\d$))(?!\p{L})|\p{Sc}|%`,
-  'u',
-)
+/** "R 250.00" is an amount, "R250" a code. */
+const UNIT_RE = new RegExp(String.raw`${CODES}|${LOCAL}|R(?= ?\d[\d ,]*[.,]\d\d$)|\p{Sc}|%`, 'u')
 
 /** "49,-" is a price, too. With one currency or percent sign, signs that aren't a plain minus, and brackets for what is owed. */
 const dress = ({ whole, fraction = '', mark, formats, proof }: Amount, unit: string): ColumnShape => {

@@ -42,9 +42,15 @@ const toPlain = (text: string, { decimal, isDressed }: NumberFormat): string => 
   return isDressed ? `${sign} || ${plain}` : plain
 }
 
-/** Blanks and apostrophes between thousands are rare, and removing them takes long. */
-const castNumber = (plain: string, type: string): string =>
-  `coalesce(TRY_CAST(${plain} AS ${type}), TRY_CAST(regexp_replace(${plain}, '[^-+.eE0-9]', '', 'g') AS ${type}))`
+const castNumber = (column: string, format: NumberFormat, type: string): string => {
+  const cast = (text: string) => `TRY_CAST(${text} AS ${type})`
+  const plain = toPlain(`trim(${column})`, format)
+  // Thousands of columns take their time. Blanks and apostrophes between thousands are rare, and slow to remove.
+  const number = format.isPlain
+    ? cast(column)
+    : `coalesce(${cast(plain)}, ${cast(`regexp_replace(${plain}, '[^-+.eE0-9]', '', 'g')`)})`
+  return type === 'DOUBLE' ? `nullif(${number}, 'NaN')` : number
+}
 
 const digitsOf = (text: string): string => `trim(regexp_replace(${text}, '[eE].*|[^0-9]', '', 'g'), '0')`
 
@@ -91,7 +97,8 @@ export const fitColumnTypes = async (
   }
 
   const firstRows = Math.min(200, Math.ceil(SAMPLE_VALUES / columnNames.length))
-  const sample = (await connection.runAndReadAll(`FROM ${table} LIMIT ${firstRows}`)).getColumns()
+  // With LIMIT the engine would read two thousand rows of each column.
+  const sample = (await connection.runAndReadAll(`FROM ${table} WHERE rowid < ${firstRows}`)).getColumns()
   const columns = columnNames.map((name, place): TextColumn => {
     const texts = (sample[place] ?? []).map((text) => String(text ?? '').trim())
     return { name: quoteIdent(name, 'duckdb'), texts, shape: findShape(texts), length: 0 }
@@ -144,10 +151,7 @@ export const fitColumnTypes = async (
         return readDay(text, format)
       case 'number': {
         const type = await findNumberType(column, format)
-        // Nothing stands between their digits, and thousands of columns take their time.
-        if (type && column.shape === WHOLE_NUMBERS) return `TRY_CAST(${text} AS ${type})`
-        const number = type && castNumber(toPlain(text, format), type)
-        return type === 'DOUBLE' ? `nullif(${number}, 'NaN')` : (number ?? column.name)
+        return type ? castNumber(column.name, format, type) : column.name
       }
       default:
         return `TRY_CAST(${text} AS ${format.type})`
