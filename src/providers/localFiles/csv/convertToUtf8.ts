@@ -23,6 +23,12 @@ const ALPHABETS: [encoding: string, letters: string][] = [
   ['windows-1250', 'ăâîşţ'],
 ]
 
+/** The same for languages whose words consist of nothing but such letters. */
+const OTHER_ALPHABETS: typeof ALPHABETS = [
+  ['windows-1253', 'αβγδεζηθικλμνξοπρςστυφχψωάέήίόύώϊϋ'],
+  ['windows-1251', 'абвгдежзийклмнопрстуфхцчшщъыьэюяёіїєґў'],
+]
+
 /** So many bytes beyond ASCII tell enough. */
 const ENOUGH_BYTES = 10_000
 
@@ -31,28 +37,24 @@ const findByLetters = async (path: string): Promise<string> => {
   const counts = new Map<number, number>()
   let total = 0
   let inWholeWords = 0
-  let inMixedWords = 0
   for await (const part of createReadStream(path, { highWaterMark: PART_BYTES })) {
     const text = part.toString('latin1')
     for (const { 0: bytes, index } of text.matchAll(/[\x80-\xff]+/g)) {
       total += bytes.length
       const neighbours = text.slice(index - 1, index) + text.charAt(index + bytes.length)
       if (bytes.length > 1 && !/[a-z]/i.test(neighbours)) inWholeWords += bytes.length
-      if (/[\xe0-\xff][\xc0-\xdf]|[\xc0-\xdf]{2}[\xe0-\xff]/.test(bytes)) inMixedWords += bytes.length
       for (const byte of Buffer.from(bytes, 'latin1')) counts.set(byte, (counts.get(byte) ?? 0) + 1)
     }
     if (total > ENOUGH_BYTES) break
   }
-  // Only Cyrillic and Greek words consist of nothing but such letters. What would be a capital inside a Cyrillic
-  // word is a Greek vowel with its accent.
-  if (inWholeWords > total / 2) return inMixedWords > inWholeWords / 4 ? 'windows-1253' : 'windows-1251'
+  const alphabets = inWholeWords > total / 2 ? OTHER_ALPHABETS : ALPHABETS
   const countRead = ([encoding, alphabet]: [string, string]): number => {
     const decoder = new TextDecoder(encoding)
     const isRead = (byte: number) => alphabet.includes(decoder.decode(Uint8Array.of(byte)).toLowerCase())
     return [...counts].reduce((sum, [byte, count]) => sum + (isRead(byte) ? count : 0), 0)
   }
-  const read = ALPHABETS.map(countRead)
-  return ALPHABETS[read.indexOf(Math.max(...read))]?.[0] ?? 'windows-1252'
+  const read = alphabets.map(countRead)
+  return alphabets[read.indexOf(Math.max(...read))]?.[0] ?? 'windows-1252'
 }
 
 /** Spreadsheets mark UTF-16. */
