@@ -66,16 +66,9 @@ export const shapesOfDays = (text = ''): ColumnShape[] => {
   if (first.length === 4) return [sure(order('%Y', '%m', '%d'))]
   const year = last.length === 4 ? '%Y' : '%y'
   const dayFirst = order('%d', '%m', year)
-  const hasPoints = mark.startsWith('.')
-  // Nobody writes the month first with points, but a short year may be the first part.
-  if (hasPoints && year === '%Y') return [sure(dayFirst)]
-  const yearFirst = order('%y', '%m', '%d')
-  const other = hasPoints ? yearFirst : order('%m', '%d', year)
+  // Nobody writes the month first with points.
+  if (mark.startsWith('.') && year === '%Y') return [sure(dayFirst)]
+  const monthFirst = order('%m', '%d', year)
   const unclear = patternOf((dayFirst.layout ?? '').replace('%d', '%m'))
-  const shapes: ColumnShape[] = [
-    { pattern: unclear, formats: [dayFirst, other] },
-    sure(dayFirst),
-    sure(other),
-  ]
-  return year === '%y' ? [...shapes, sure(yearFirst)] : shapes
+  return [{ pattern: unclear, formats: [dayFirst, monthFirst] }, sure(dayFirst), sure(monthFirst)]
 }

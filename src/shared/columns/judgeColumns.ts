@@ -21,21 +21,19 @@ const matcherOf = (pattern: string): RegExp => {
   return expression
 }
 
-/** Days of the month vary more than years: "24/01/13" and "24/01/14" don't begin with the day. */
-const hasFewYears = (texts: string[], layout: string): boolean => {
-  const parts: string[] = layout.match(/%\w/g) ?? []
-  const countOf = (part: string) =>
-    new Set(texts.map((text) => text.match(/\d+/g)?.[parts.indexOf(part)])).size
-  return countOf('%y') <= countOf('%d')
-}
-
 const fits = (texts: string[], { pattern, formats: [format] }: ColumnShape): boolean => {
   const matcher = matcherOf(pattern)
   if (!texts.every((text) => matcher.test(text))) return false
   if (format.type !== 'date') return true
   // The calendar has no 30 February.
-  if (![...new Set(texts)].every((text) => readText(text, format) !== null)) return false
-  return !format.layout?.includes('%y') || hasFewYears(texts, format.layout)
+  return [...new Set(texts)].every((text) => readText(text, format) !== null)
+}
+
+/** Days of the month vary more than years, so "24/01/13" and "24/01/14" may begin with the year. */
+const mayBeginWithYear = (texts: string[], [format]: ColumnShape['formats']): boolean => {
+  if (format.type !== 'date' || !/^%d\W+%m\W+%y/.test(format.layout ?? '')) return false
+  const countOf = (place: number) => new Set(texts.map((text) => text.match(/\d+/g)?.[place])).size
+  return countOf(2) > countOf(0)
 }
 
 /** Longer texts are no numbers or days, and would take too long to search. */
@@ -48,7 +46,8 @@ const findCommonShape = (texts: readonly string[]): ColumnShape | undefined => {
   const filled = trimmed.filter((text) => text !== '' && !noValue.test(text))
   const find = (shapes: ColumnShape[]) => shapes.find((shape) => fits(filled, shape))
   if (filled.length === 0) return NOTHING
-  return find(PLAIN_SHAPES) ?? find(shapesOfAmounts(filled)) ?? find(shapesOfDays(filled[0]))
+  const shape = find(PLAIN_SHAPES) ?? find(shapesOfAmounts(filled)) ?? find(shapesOfDays(filled[0]))
+  return shape && mayBeginWithYear(filled, shape.formats) ? undefined : shape
 }
 
 /** Most columns of texts are known by these. */
