@@ -1,5 +1,5 @@
 // biome-ignore lint/style/noRestrictedImports: the one place that uses them
-import { type ComponentType, lazy, Suspense, type SuspenseProps } from 'react'
+import { type ComponentType, lazy, Suspense, type SuspenseProps, useDeferredValue, useMemo } from 'react'
 import { create } from 'zustand'
 
 const useArrivals = create(() => 0)
@@ -18,9 +18,10 @@ export const lazyPart = <Name extends string, Props>(
 
 /**
  * Goes around lazy parts. React shows each fallback for at least 300 ms, though the code arrives from this
- * machine in a few. Drawing again at each arrival shows the parts at once.
+ * machine in a few. Drawing again at each arrival shows the parts at once, and many of them between frames.
  */
 export const AwaitParts = (props: SuspenseProps) => {
-  useArrivals()
-  return <Suspense {...props} />
+  const arrivals = useDeferredValue(useArrivals())
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an arrival draws it again
+  return useMemo(() => <Suspense {...props} />, [props, arrivals])
 }

@@ -1,5 +1,5 @@
 import { ChartColumn } from 'lucide-react'
-import { useMemo } from 'react'
+import { memo, useDeferredValue, useMemo } from 'react'
 import { AwaitParts } from '@/frontend/common/lazyPart'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { findFilterProblem } from '@/shared/insights/engine/rows/readTexts'
@@ -7,8 +7,7 @@ import { findVisual } from './insightVisuals'
 import { findUnshownValues } from './visuals/findUnshownValues'
 import type { VisualProps } from './visuals/visual'
 
-/** Rows, drawn by the visual that the settings name. It fills the room it is given. */
-export const VisualView = (props: VisualProps) => {
+const DrawnVisual = memo((props: VisualProps) => {
   const { settings, rows, filters } = props
   const { visualType, encoding } = settings
   const problem = useMemo(
@@ -30,4 +29,14 @@ export const VisualView = (props: VisualProps) => {
       <View {...props} />
     </AwaitParts>
   )
+})
+
+/**
+ * Rows, drawn by the visual that the settings name. It fills the room it is given. The page doesn't wait for tiles: one
+ * click can change forty.
+ */
+export const VisualView = (props: VisualProps) => {
+  const late = useDeferredValue<VisualProps | null>(props, null)
+  const shown = props.compactTile ? late : props
+  return shown && <DrawnVisual {...shown} />
 }

@@ -1,4 +1,4 @@
-import { type ColumnFormat, readText } from './columnFormat'
+import { type ColumnFormat, type DateFormat, readText } from './columnFormat'
 import type { ColumnShape } from './columnShape'
 import { COMPACT_DAYS, ISO_DAYS, shapesOfDays } from './dayShapes'
 import { NO_VALUE, PLAIN_NUMBERS, shapesOfAmounts } from './numberShapes'
@@ -14,6 +14,8 @@ const NOTHING: ColumnShape = { pattern: '', formats: [{ type: 'text' }] }
 
 const expressions = new Map<string, RegExp>()
 
+const ISO_DAY_LENGTH = 10
+
 const matcherOf = (pattern: string): RegExp => {
   const known = expressions.get(pattern)
   const expression = known ?? new RegExp(`^(?:${pattern})$`, 'u')
@@ -21,12 +23,16 @@ const matcherOf = (pattern: string): RegExp => {
   return expression
 }
 
+/** Moments share their days, and the pattern has checked the clock. */
+const listDays = (texts: string[], { layout, clock }: DateFormat): Set<string> =>
+  new Set(layout || clock === 'zoned' ? texts : texts.map((text) => text.slice(0, ISO_DAY_LENGTH)))
+
 const fits = (texts: string[], { pattern, formats: [format] }: ColumnShape): boolean => {
   const matcher = matcherOf(pattern)
   if (!texts.every((text) => matcher.test(text))) return false
   if (format.type !== 'date') return true
   // The calendar has no 30 February.
-  return [...new Set(texts)].every((text) => readText(text, format) !== null)
+  return [...listDays(texts, format)].every((text) => readText(text, format) !== null)
 }
 
 /** Days of the month vary more than years, so "24/01/13" and "24/01/14" may begin with the year. */

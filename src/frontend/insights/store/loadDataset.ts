@@ -1,3 +1,4 @@
+import { createBreaks } from '@/frontend/common/createBreaks'
 import { shapeByFirstRows } from '@/frontend/insights/drafts/shapeByFirstRows'
 import {
   INSIGHT_TEXTS,
@@ -66,9 +67,11 @@ interface Rows {
 export const withClassifier = async (
   arrival: Promise<SourceQueryOutcome>,
 ): Promise<({ ok: true } & Rows) | Failure> => {
+  const takeBreak = createBreaks()
   try {
     const [outcome, { classifyFields }] = await Promise.all([arrival, loadRecognition()])
     if (!outcome.ok) return outcome
+    await takeBreak()
     const { columns, rows } = outcome.dataset
     return { ...outcome, classify: (fieldOverrides) => classifyFields(columns, rows, fieldOverrides) }
   } catch (error) {

@@ -10,8 +10,6 @@ import { takeChartPicture } from './takeChartPicture'
 export interface DrawnChartProps {
   /** Pass the same object from render to render: a new one draws the chart again. */
   option: EChartsCoreOption
-  /** False adds the option to what is drawn. */
-  notMerge?: boolean
   /** False holds the chart back until it is shown. */
   revealReady?: boolean
   /** A new number plays the entrance again. */
@@ -28,7 +26,6 @@ export interface DrawnChartProps {
 
 export const DrawnChart = ({
   option,
-  notMerge = true,
   revealReady = true,
   animationEpoch,
   suppressAnimation = false,
@@ -58,8 +55,8 @@ export const DrawnChart = ({
   }, [])
 
   useLayoutEffect(() => {
-    live.current?.draw({ option, notMerge, revealReady, animationEpoch, suppressAnimation })
-  }, [option, notMerge, revealReady, animationEpoch, suppressAnimation])
+    live.current?.draw({ option, revealReady, animationEpoch, suppressAnimation })
+  }, [option, revealReady, animationEpoch, suppressAnimation])
 
   useImperativeHandle(
     ref,

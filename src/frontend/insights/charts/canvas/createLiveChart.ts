@@ -4,6 +4,7 @@ import { pageZoom } from '@/frontend/ui/pageZoom'
 import { prefersStill } from '@/frontend/ui/prefersStill'
 import { isRecord } from '@/shared/isRecord'
 import { CHART_PARTS, init } from './chartLibrary'
+import { drawInTurn, drawNow, dropDrawing } from './drawInTurn'
 import { fitToSize } from './fitToSize'
 import { type GeoView, geoIdOf, keepGeoView, type Roamed, readGeoView } from './geoView'
 import { planDrawing, type Reveal, type Revealed } from './planDrawing'
@@ -51,8 +52,6 @@ const zoomsOf = ({ dataZoom }: EChartsCoreOption): Record<string, unknown>[] =>
 
 interface ChartDrawing extends Reveal {
   option: EChartsCoreOption
-  /** Replace all that is drawn, instead of adding to it. */
-  notMerge: boolean
 }
 
 interface ChartEvents {
@@ -74,6 +73,7 @@ const getPixelRatio = () => window.devicePixelRatio * pageZoom()
 /** A chart on its element, as sharp as the screen and always of the element's size. */
 export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch?: number): LiveChart => {
   let pixelRatio = getPixelRatio()
+  let wanted: ChartDrawing | undefined
   let shown: ChartDrawing | undefined
   let revealed: Revealed = { epoch, isDrawn: false }
   let roamed: Roamed | undefined
@@ -90,15 +90,12 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
   let chart = create()
   unzoomPointer(element)
 
-  const set = ({ option, notMerge }: ChartDrawing, isStill: boolean) => {
+  const set = ({ option }: ChartDrawing, isStill: boolean) => {
     const kept = keepGeoView(keepZoomedRange(option, shown?.option), roamed)
     const fitted = fitToSize(kept, { width: chart.getWidth(), height: chart.getHeight() })
     // Parts with the same id are updated: marks move to their new values, and a zoomed range or a hidden
     // series stays. All others are created anew.
-    chart.setOption(
-      isStill ? withSuppressedAnimation(fitted) : fitted,
-      notMerge ? { replaceMerge: CHART_PARTS } : {},
-    )
+    chart.setOption(isStill ? withSuppressedAnimation(fitted) : fitted, { replaceMerge: CHART_PARTS })
   }
 
   /** An option that can't be drawn leaves the chart unusable. A new chart shows the last good option. */
@@ -137,21 +134,32 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
     recreate()
   }
   // The first watches the size in page pixels, the second in screen pixels, which another screen changes.
-  const observers = [new ResizeObserver(fit), new ResizeObserver(fit)]
+  const observe = () => new ResizeObserver(() => drawInTurn(fit))
+  const observers = [observe(), observe()]
   observers[0]?.observe(element)
   observers[1]?.observe(element, { box: 'device-pixel-content-box' })
 
+  const paint = () => {
+    if (!wanted) return
+    const plan = planDrawing(wanted, revealed)
+    revealed = plan.revealed
+    if (plan.isClearedFirst) {
+      chart.clear()
+      shown = undefined
+    }
+    if (plan.drawing === 'still') apply(wanted, true, 'Failed to apply static chart option:')
+    if (plan.drawing === 'animated') apply(wanted, prefersStill(), 'Failed to apply chart option:')
+  }
+
   return {
-    getInstance: () => chart,
+    getInstance: () => {
+      drawNow(fit)
+      drawNow(paint)
+      return chart
+    },
     draw: (drawing) => {
-      const plan = planDrawing(drawing, revealed)
-      revealed = plan.revealed
-      if (plan.isClearedFirst) {
-        chart.clear()
-        shown = undefined
-      }
-      if (plan.drawing === 'still') apply(drawing, true, 'Failed to apply static chart option:')
-      if (plan.drawing === 'animated') apply(drawing, prefersStill(), 'Failed to apply chart option:')
+      wanted = drawing
+      drawInTurn(paint)
     },
     pointAt: (dataIndex) => {
       chart.dispatchAction({ type: 'downplay' })
@@ -161,6 +169,8 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
     },
     dispose: () => {
       for (const observer of observers) observer.disconnect()
+      dropDrawing(fit)
+      dropDrawing(paint)
       chart.dispose()
     },
   }

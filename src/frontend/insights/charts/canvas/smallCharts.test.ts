@@ -41,10 +41,18 @@ const drawTexts = (
   visualType: ChartVisualType,
   names: string[],
   width: number,
-  { most = 134_800, ...changes }: Partial<InsightEncoding> & { most?: number } = {},
+  {
+    most = 134_800,
+    values,
+    ...changes
+  }: Partial<InsightEncoding> & { most?: number; values?: number[] } = {},
 ) => {
   const size = { width, height: HEIGHT }
-  const rows = names.map((name, index) => ({ name, kind: index % 2 ? 'a' : 'b', sold: most / (index + 1) }))
+  const rows = names.map((name, index) => ({
+    name,
+    kind: index % 2 ? 'a' : 'b',
+    sold: values?.[index] ?? most / (index + 1),
+  }))
   const encoding = { x: { field: 'name' }, y: [{ field: 'sold' }], showDataLabels: true, ...changes }
   const content = buildChartContent(visualType, rows, encoding)
   const option = buildChartOption({ ...content, encoding, theme, animationConfig: { isExporting: true } })
@@ -117,4 +125,16 @@ test.each<[ChartVisualType, number, number]>([
   const y = [{ field: 'sold', format: { style: 'currency', decimals: 2 } as const }]
   const texts = drawTexts(visualType, short.slice(0, bars), 240, { most: 1.33, y })
   expect(texts.filter(({ text }) => /[1-9]$/.test(text))).toHaveLength(labels)
+})
+
+test.each<[ChartVisualType, number[], number[]]>([
+  ['line', [500, 0, 480], [500, 480]],
+  ['line', [500, 150, 480], [500, 150, 480]],
+  ['bar', [500, -200, 300], [500, 300]],
+  ['bar', [500, -20, 300], [500, -20, 300]],
+])('of a %s of %s the labels with room are drawn: %s', (visualType, values, shown) => {
+  const texts = drawTexts(visualType, short.slice(0, 3), 360, { values })
+  expect(findCollisions(texts, 360)).toEqual([])
+  const labels = texts.slice(-3).filter(({ box }) => box.height > 2)
+  expect(labels.map(({ text }) => Number(text))).toEqual(shown)
 })

@@ -2,8 +2,8 @@ import { isRecord } from '@/shared/isRecord'
 import { BESIDE, SHOWN_BARS } from './fitCategoryLabels'
 import { changeParts, type Part } from './optionParts'
 
-/** In pixels, of the digits in a label. */
-const DIGIT = { width: 6, height: 8 }
+/** In pixels, of a digit in a label. */
+const DIGIT_WIDTH = 6
 /** Between the feet of two labels one below the other. */
 const LINE = 10
 /** How wide a label can be before it lies on other bars, as a share of the room for its own. */
@@ -29,7 +29,7 @@ const measureLabels = (series: Part[]): number => {
       longest = Math.max(longest, label.formatter({ dataIndex, value }).length)
     }
   }
-  return longest * DIGIT.width
+  return longest * DIGIT_WIDTH
 }
 
 /** Whether the labels of all bars lie on their own bar or beside it. */
@@ -49,23 +49,31 @@ const haveLabelsRoom = (bars: Part[], { xAxis, yAxis, grid }: Part, { width, hei
   return measureLabels(bars) <= widest
 }
 
+/** Between the axis and the names of its categories. */
+const ABOVE_NAMES = 4
+
+/** A label below its mark is only drawn where it ends above the names of the categories. */
+const keepOffNames = ({ grid }: Part, { height }: Size) => {
+  const end = height - Number(isRecord(grid) ? grid.bottom : 0) + ABOVE_NAMES
+  return ({ labelRect }: { labelRect: { y: number; height: number } }) => ({
+    hideOverlap: true,
+    ...(labelRect.y + labelRect.height > end && { fontSize: 0 }),
+  })
+}
+
 /**
- * The line would cross a label above its valleys, so that goes below, where there is room above the axis. The first
- * points stand close to the upright axis, whose numbers their labels would cover.
+ * The line would cross a label above its valleys, so that goes below. The first points stand close to the upright axis,
+ * whose numbers their labels would cover.
  */
-const placeLineLabels = (line: Part, { width, height }: Size): Part => {
+const placeLineLabels = (line: Part, { width }: Size): Part => {
   if (!Array.isArray(line.data)) return line
   const marks: unknown[] = line.data
   const data = marks.map((mark) => (isRecord(mark) ? mark.value : mark))
   const step = (width - BESIDE) / data.length
   const half = measureLabels([line]) / 2
-  const numbers = data.filter((value) => typeof value === 'number')
-  const lowest = numbers.reduce((least, value) => Math.min(least, value), 0)
-  const highest = numbers.reduce((most, value) => Math.max(most, value), 0)
-  const heightOf = (value: number) => ((value - lowest) / (highest - lowest || 1)) * (height - BESIDE)
   const isValley = (value: number, index: number) => {
     const beside = [data[index - 1], data[index + 1]].filter((other) => typeof other === 'number')
-    return beside.length > 0 && beside.every((other) => other > value) && heightOf(value) >= DIGIT.height
+    return beside.length > 0 && beside.every((other) => other > value)
   }
   const place = (mark: unknown, index: number) => {
     const value = data[index]
@@ -85,11 +93,13 @@ export const fitDataLabels = (option: Part, size: Size): Part => {
   const labelled = [option.series].flat().filter(isRecord).filter(isLabelled)
   const bars = labelled.filter(({ type }) => type === 'bar')
   const hidesLabels = bars.length > 0 && !haveLabelsRoom(bars, option, size)
+  const labelLayout = keepOffNames(option, size)
   return {
     series: changeParts(option.series, (one) => {
       if (!isLabelled(one)) return one
-      if (one.type === 'line') return placeLineLabels(one, size)
-      return one.type === 'bar' && hidesLabels ? { ...one, label: { show: false } } : one
+      if (one.type === 'line') return { ...placeLineLabels(one, size), labelLayout }
+      if (one.type !== 'bar') return one
+      return hidesLabels ? { ...one, label: { show: false } } : { ...one, labelLayout }
     }),
   }
 }
