@@ -60,14 +60,20 @@ export const showReport = (root: HTMLElement, payload: BriefcasePayload): void =
         onMount: (mount) => mounts.push(mount),
       }),
     )
+    const footer = renderFooter(payload)
     const surface = html(
       'div',
       'bf-surface',
       renderHeader(payload, page),
       html('div', 'bf-divider'),
       renderControlsBar(payload, page),
-      html('main', { class: 'bf-main', tabindex: -1, 'data-key': 'tiles' }, html('div', 'bf-grid', ...tiles)),
-      renderFooter(payload),
+      // On paper the footer stays with the last tiles: a page of its own would be waste.
+      html(
+        'main',
+        { class: 'bf-main', tabindex: -1, 'data-key': 'tiles' },
+        html('div', 'bf-grid', ...tiles, isPrinted && footer),
+      ),
+      !isPrinted && footer,
     )
     root.replaceChildren(
       ...renderBackground(payload.background, state.mode),

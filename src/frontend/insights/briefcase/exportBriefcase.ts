@@ -40,7 +40,8 @@ const withMap = async (visual: ShownVisual): Promise<BriefcaseTileInput> => {
   const { drawVisual } = await import('@/frontend/insights/exports/drawVisual')
   const draw = (mode: ResolvedMode) => {
     const theme = readPaletteTheme(mode)
-    return drawVisual(visual, { theme, ground: theme.workspaceBg, ...MAP_SIZE, isTile: true })
+    const paper = { format: 'html', theme, ground: theme.workspaceBg, ...MAP_SIZE, isTile: true } as const
+    return drawVisual(visual, paper)
   }
   const [light, dark] = await Promise.all([draw('light'), draw('dark')])
   const map = { light: light.dataUrl, dark: dark.dataUrl, table: light.table }

@@ -85,7 +85,7 @@ export const buildDashboardExportPayload = async (
       return { ...frame, summaryTable: buildPivotSummary(visual, theme, PIVOT_EXTENT) }
     // Drawn in the colour of its card: on another background it would look like a box on the card.
     const ground = pickGround(visualType, scene, theme.workspaceSubtle)
-    const paper = { theme, ground, ...(await measure(tile)), isTile: true }
+    const paper = { format, theme, ground, ...(await measure(tile)), isTile: true }
     const { dataUrl, table, notes } = await draw(visual, paper)
     return {
       ...frame,

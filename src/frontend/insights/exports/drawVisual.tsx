@@ -7,7 +7,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { VisualView } from '@/frontend/insights/VisualView'
 import { loadSavedMapViewport } from '@/frontend/insights/visuals/map/storedViewports'
 import { getEffectiveMapConfig } from '@/frontend/insights/visuals/visualPatch'
-import type { DrawVisual } from './exportLook'
+import type { DrawVisual, Paper } from './exportLook'
 import { isMap } from './imageExport'
 import type { ShownVisual } from './shownVisual'
 
@@ -32,11 +32,26 @@ const withMapView = (visual: ShownVisual): ShownVisual => {
   return { ...visual, mapConfig: { ...mapConfig, viewport } }
 }
 
+/** Owners and notes would be too small to read on slides and pages. */
+const withoutSmallPrint = (visual: ShownVisual, format: Paper['format']): ShownVisual =>
+  visual.scorecardConfig && (format === 'pptx' || format === 'pdf')
+    ? {
+        ...visual,
+        scorecardConfig: {
+          ...visual.scorecardConfig,
+          density: 'compact',
+          showOwners: false,
+          showNotes: false,
+        },
+      }
+    : visual
+
 /**
  * Draws the visual out of sight, at the size of its place on the page: the window may be small or dark, and
  * the tile scrolled away. Without a picture, the notes have the text that the window shows instead.
  */
-export const drawVisual: DrawVisual = async (visual, { theme, ground, width, height, isTile }) => {
+export const drawVisual: DrawVisual = async (shown, { format, theme, ground, width, height, isTile }) => {
+  const visual = withoutSmallPrint(shown, format)
   const host = document.createElement('div')
   host.inert = true
   host.className = 'invisible fixed top-0 left-0 -z-1 overflow-hidden'

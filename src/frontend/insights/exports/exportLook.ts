@@ -55,6 +55,7 @@ export const resolveExportPhoto = async (
 
 /** The place on a page that a visual is drawn for. */
 export interface Paper {
+  format: InsightExportFormat | 'html'
   theme: ChartTheme
   ground: string
   width: number

@@ -31,20 +31,6 @@ interface ShownInsight {
 
 const PIVOT_EXTENT = { rows: 25, columns: 8, totals: true }
 
-/** Owners and notes would be too small to read. They are in the table that follows in decks and PDFs. */
-const withoutSmallPrint = (visual: ShownVisual, format: InsightExportFormat): ShownVisual =>
-  visual.scorecardConfig && (format === 'pptx' || format === 'pdf')
-    ? {
-        ...visual,
-        scorecardConfig: {
-          ...visual.scorecardConfig,
-          density: 'compact',
-          showOwners: false,
-          showNotes: false,
-        },
-      }
-    : visual
-
 const captureVisual = async (
   format: InsightExportFormat,
   { visual, handle }: ShownInsight,
@@ -60,8 +46,8 @@ const captureVisual = async (
     return svgMarkup ? { svgMarkup } : undefined
   }
   const ground = pickGround(visualType, scene)
-  const paper = { theme, ground, ...measureInsight(format), isTile: false }
-  const { dataUrl, table, notes } = await draw(withoutSmallPrint(visual, format), paper)
+  const paper = { format, theme, ground, ...measureInsight(format), isTile: false }
+  const { dataUrl, table, notes } = await draw(visual, paper)
   if (!dataUrl) return undefined
   const summaryTable = isDiagram(visualType) || isMap(visualType) ? table : buildChartSummary(visual)
   const includeSummaryTablePage = visualType === 'scorecard' && format === 'pdf' && summaryTable !== undefined
