@@ -55,19 +55,20 @@ test.each([
   },
 )
 
-test('a label stands below the valley of its line, except on the axis, and beside the upright axis', () => {
+test('a label stands below its line in a narrow valley, and beside the upright axis', () => {
   const label = { show: true, formatter: ({ value }: { value: number }) => String(value) }
-  const placesOf = (...data: number[]) => {
-    const fitted = fitToSize({ series: [{ type: 'line', label, data }] }, { width: 600, height: 300 })
+  const placesIn = (width: number) => {
+    const series = [{ type: 'line', label, data: [900, 500, 800, 990] }]
+    const fitted = fitToSize({ series }, { width, height: 300 })
     return JSON.parse(JSON.stringify(fitted)).series[0].data.map((mark: { label?: object }) => mark.label)
   }
-  expect(placesOf(900, 500, 800, 990)).toEqual([
+  expect(placesIn(300)).toEqual([
     { align: 'left' },
     { position: 'bottom', distance: 2 },
     undefined,
     undefined,
   ])
-  expect(placesOf(900, 5, 800)).toEqual([{ align: 'left' }, undefined, undefined])
+  expect(placesIn(900)).toEqual([{ align: 'left' }, undefined, undefined, undefined])
 })
 
 test.each([

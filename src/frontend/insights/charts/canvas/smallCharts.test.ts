@@ -128,13 +128,13 @@ test.each<[ChartVisualType, number, number]>([
 })
 
 test.each<[ChartVisualType, number[], number[]]>([
-  ['line', [500, 0, 480], [500, 480]],
-  ['line', [500, 150, 480], [500, 150, 480]],
+  ['line', [500, 0, 480], [500, 0, 480]],
+  ['line', [500, 101, 480, 200, 490, 0, 450, 5, 400], [500, 101, 480, 200, 490, 450, 400]],
   ['bar', [500, -200, 300], [500, 300]],
   ['bar', [500, -20, 300], [500, -20, 300]],
 ])('of a %s of %s the labels with room are drawn: %s', (visualType, values, shown) => {
-  const texts = drawTexts(visualType, short.slice(0, 3), 360, { values })
+  const texts = drawTexts(visualType, [...'ABCDEFGHI'].slice(0, values.length), 360, { values })
   expect(findCollisions(texts, 360)).toEqual([])
-  const labels = texts.slice(-3).filter(({ box }) => box.height > 2)
+  const labels = texts.slice(-values.length).filter(({ box }) => box.height > 2)
   expect(labels.map(({ text }) => Number(text))).toEqual(shown)
 })

@@ -20,16 +20,19 @@ interface Size {
 const countBarsInGroup = (bars: Part[]): number =>
   Math.max(1, new Set(bars.map(({ stack, barGap }, index) => stack ?? barGap ?? index)).size)
 
+const readMark = (mark: unknown): unknown => (isRecord(mark) ? mark.value : mark)
+
+const measureLabel = ({ data, label }: Part, dataIndex: number): number => {
+  if (!Array.isArray(data) || !isRecord(label) || typeof label.formatter !== 'function') return 0
+  return label.formatter({ dataIndex, value: readMark(data[dataIndex]) }).length * DIGIT_WIDTH
+}
+
 const measureLabels = (series: Part[]): number => {
-  let longest = 0
-  for (const { data, label } of series) {
-    if (!Array.isArray(data) || !isRecord(label) || typeof label.formatter !== 'function') continue
-    for (const [dataIndex, mark] of data.entries()) {
-      const value = isRecord(mark) ? mark.value : mark
-      longest = Math.max(longest, label.formatter({ dataIndex, value }).length)
-    }
-  }
-  return longest * DIGIT_WIDTH
+  let widest = 0
+  for (const one of series)
+    if (Array.isArray(one.data))
+      for (const index of one.data.keys()) widest = Math.max(widest, measureLabel(one, index))
+  return widest
 }
 
 /** Whether the labels of all bars lie on their own bar or beside it. */
@@ -61,26 +64,34 @@ const keepOffNames = ({ grid }: Part, { height }: Size) => {
   })
 }
 
+/** How far above its point a label begins. */
+const ABOVE_POINT = 7
+
 /**
- * The line would cross a label above its valleys, so that goes below. The first points stand close to the upright axis,
- * whose numbers their labels would cover.
+ * In a narrow valley the line would cross a label above the point, so that goes below. The first points stand close to
+ * the upright axis, whose numbers their labels would cover.
  */
-const placeLineLabels = (line: Part, { width }: Size): Part => {
+const placeLineLabels = (line: Part, { width, height }: Size): Part => {
   if (!Array.isArray(line.data)) return line
   const marks: unknown[] = line.data
-  const data = marks.map((mark) => (isRecord(mark) ? mark.value : mark))
-  const step = (width - BESIDE) / data.length
+  const data = marks.map(readMark)
+  const step = (width - BESIDE) / Math.max(1, data.length - 1)
   const half = measureLabels([line]) / 2
-  const isValley = (value: number, index: number) => {
+  const numbers = data.filter((value) => typeof value === 'number')
+  const lowest = numbers.reduce((least, value) => Math.min(least, value), 0)
+  const highest = numbers.reduce((most, value) => Math.max(most, value), 0)
+  const isCrossed = (value: number, index: number) => {
     const beside = [data[index - 1], data[index + 1]].filter((other) => typeof other === 'number')
-    return beside.length > 0 && beside.every((other) => other > value)
+    const rise = ((Math.max(...beside) - value) / (highest - lowest || 1)) * height
+    const isValley = beside.length > 0 && beside.every((other) => other > value)
+    return isValley && (rise / step) * (measureLabel(line, index) / 2) > ABOVE_POINT
   }
   const place = (mark: unknown, index: number) => {
     const value = data[index]
     if (typeof value !== 'number') return mark
     const label = {
       ...(index * step < half && { align: 'left' }),
-      ...(isValley(value, index) && { position: 'bottom', distance: 2 }),
+      ...(isCrossed(value, index) && { position: 'bottom', distance: 2 }),
     }
     return Object.keys(label).length > 0 ? { ...(isRecord(mark) && mark), value, label } : mark
   }
@@ -94,10 +105,12 @@ export const fitDataLabels = (option: Part, size: Size): Part => {
   const bars = labelled.filter(({ type }) => type === 'bar')
   const hidesLabels = bars.length > 0 && !haveLabelsRoom(bars, option, size)
   const labelLayout = keepOffNames(option, size)
+  const { top = 0, bottom = 0 } = isRecord(option.grid) ? option.grid : {}
+  const plot = { ...size, height: size.height - Number(top) - Number(bottom) }
   return {
     series: changeParts(option.series, (one) => {
       if (!isLabelled(one)) return one
-      if (one.type === 'line') return { ...placeLineLabels(one, size), labelLayout }
+      if (one.type === 'line') return { ...placeLineLabels(one, plot), labelLayout }
       if (one.type !== 'bar') return one
       return hidesLabels ? { ...one, label: { show: false } } : { ...one, labelLayout }
     }),
