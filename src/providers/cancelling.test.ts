@@ -82,6 +82,16 @@ const testOnBadLines = async (
     )
   })
 
+  test('a cancelled query whose session is lost tells what became of the open transaction', async () => {
+    await connect('far', farServer)
+    await far('BEGIN')
+    const query = far(`SELECT ${sleep}`, 'query')
+    await setTimeout(300)
+    fallSilent()
+    expect(await provider.cancelQuery('far', 'query')).toBe(true)
+    expect((await query).error).toMatch(/^Query cancelled\.\n.*transaction were rolled back\.$/)
+  })
+
   test('a cancelled change of a table whose line has died says what isn’t known', async () => {
     await connect('far', farServer)
     await near('BEGIN; INSERT INTO shop.t VALUES (1)')

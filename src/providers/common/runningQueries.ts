@@ -87,8 +87,9 @@ export class RunningQueries {
       try {
         return await this.track(queryId, async (run) => {
           const output = await work(run)
-          // It changed nothing, whatever the server still answered: for MySQL, a SLEEP that is stopped succeeds.
-          if (run.signal.aborted && isPlainQuery(request.sql, dialect)) run.signal.throwIfAborted()
+          // It changed nothing, and for MySQL a SLEEP that is stopped succeeds.
+          if (run.signal.aborted && !output.error && isPlainQuery(request.sql, dialect))
+            throw run.signal.reason
           return output
         })
       } catch (error) {
