@@ -39,6 +39,9 @@ const isOutputTriggerConflictError = (error: unknown): boolean => {
   return saysConflict(error) || saysConflict(original) || (isRecord(original) && saysConflict(original.info))
 }
 
+/** SQL Server changes its memory-optimized tables only outside of transactions. */
+const refusesTransaction = (error: unknown): boolean => isRecord(error) && error.number === 12_331
+
 function* updateRows(
   statements: ParameterizedStatement[],
   reads: ParameterizedStatement[],
@@ -177,11 +180,16 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
     alterTable: async (table, sql, queryId = randomUUID()) => {
       const statement = bindParameters(dialect, () => sql.replace(/;$/, ''))
       const alter = async (run: Run): Promise<Outcome> => {
-        const altered = await attempt(
-          table,
-          (session) => runTransaction(letStop(session, run), runOnce(statement)),
-          run.signal,
-        )
+        const alterIn = async (session: RowEditSession): Promise<void> => {
+          const stoppable = letStop(session, run)
+          try {
+            await runTransaction(stoppable, runOnce(statement))
+          } catch (error) {
+            if (!refusesTransaction(error)) throw error
+            await stoppable.run(statement)
+          }
+        }
+        const altered = await attempt(table, alterIn, run.signal)
         return altered.ok ? { ok: true } : altered
       }
       return driver

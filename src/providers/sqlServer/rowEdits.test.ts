@@ -138,6 +138,23 @@ test('a memory-optimized table is edited with the isolation that it asks for, al
   expect(readUpdates()).toEqual(['BEGIN TRANSACTION', plain, 'ROLLBACK TRANSACTION'])
 })
 
+test('a memory-optimized table is changed without a transaction, which it refuses', async () => {
+  const refusal = {
+    kind: 'error' as const,
+    number: 12_331,
+    text: 'DDL statements … inside user transactions …',
+  }
+  const alter = 'ALTER TABLE [dbo].[Orders] ADD [Late] int'
+  server.answerWith(({ sql }) =>
+    sql.startsWith('ALTER') && server.requests.at(-2)?.sql.includes('BEGIN') ? [refusal] : undefined,
+  )
+  expect(await rowEditor.alterTable(orders, `${alter};`)).toEqual({ ok: true })
+  expect(readSent().map(([sql]) => sql)).toEqual([
+    ...['BEGIN TRANSACTION', alter],
+    ...['ROLLBACK TRANSACTION', alter],
+  ])
+})
+
 test('a change of the table may take as long as it needs, but waits only 20 seconds for others', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())

@@ -40,11 +40,8 @@ const toServerValue = (value: CellValue, dataType = ''): CellValue => {
 const readRows = ({ columns, rows }: RecordSet): Record<string, unknown>[] =>
   rows.map(createRowReader(columns.map(({ name }) => name)))
 
-/**
- * An edit has a session of its own, which is reset afterwards. By itself the server would wait for locks without an end,
- * and with some settings an error would end the transaction.
- */
-const BEGIN = 'SET LOCK_TIMEOUT 20000; SET XACT_ABORT OFF; BEGIN TRANSACTION'
+/** By itself the server would wait for locks without an end. The session is reset afterwards. */
+const BEGIN = 'SET LOCK_TIMEOUT 20000; BEGIN TRANSACTION'
 
 const createEditSession = (
   session: ServerSession,
