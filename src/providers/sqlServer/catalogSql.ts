@@ -111,5 +111,8 @@ export const CATALOG_SQL = [
   ...[TABLES, COLUMNS, PRIMARY_KEYS, FOREIGN_KEYS, INDEXES, ROUTINES, TRIGGERS],
 ].join(';\n')
 
-/** Waits for nobody. */
-export const CATALOG_WITHOUT_DEFINITIONS_SQL = CATALOG_SQL.replace(/\b[dm]\.definition\b/g, 'NULL')
+/** Waits for nobody. That a column has a default is told all the same: else a new row would need a value there. */
+export const CATALOG_WITHOUT_DEFINITIONS_SQL = CATALOG_SQL.replace(
+  'd.definition',
+  "CASE WHEN c.default_object_id > 0 THEN '(locked by a transaction)' END",
+).replaceAll('m.definition', 'NULL')
