@@ -42,6 +42,7 @@ it.each<[SqlDialect, string]>([
   ['tsql', "SELECT a.c FROM OPENROWSET(BULK 'x.txt', SINGLE_CLOB) AS a"],
   ['tsql', 'SELECT a FROM t WHERE a = 0x1F'],
   ['oracle', "SELECT q'[it's]' FROM dual"],
+  ['oracle', 'SELECT nextval FROM counters'],
 ])('%s may run %s', (dialect, sql) => {
   expect(reasonFor(sql, dialect)).toBe('accepted')
 })

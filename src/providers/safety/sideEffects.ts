@@ -28,7 +28,7 @@ const WRITING_FUNCTION: Partial<Record<SqlDialect, RegExp>> = {
   mysql: /\b((?:nextval|setval)(?=`?\s*\()|next\s+value\s+for\b)/i,
   sqlite: /\b(load_extension(?=["`\]]?\s*\()|pragma_optimize\b)/i,
   oracle:
-    /\b(nextval\b|(?:dbms_(?:xmlquery|xmlsave|xmlstore|sql|job|scheduler|java)|utl_(?:file|http|smtp|tcp))(?="?\s*\.))/i,
+    /\b((?<=\.\s*"?)nextval\b|(?:dbms_(?:xmlquery|xmlsave|xmlstore|sql|job|scheduler|java)|utl_(?:file|http|smtp|tcp))(?="?\s*\.))/i,
 }
 
 /** The word that makes a text do more than read, although it looks like a query. */
