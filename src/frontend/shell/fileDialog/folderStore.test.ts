@@ -115,3 +115,14 @@ test('what is typed while a folder is being read narrows that folder', async () 
   expect(shown(opened)).toEqual(['b9.csv'])
   expect(selected(opened)).toEqual([`${data}/b9.csv`])
 })
+
+test('so does what is typed before the first folder is known', async () => {
+  const { getState } = createFolderStore(createMadeUpFiles(tree, home), {
+    filter: undefined,
+    multiple: false,
+  })
+  const arrival = getState().begin(null)
+  getState().narrow({ query: 'b9' })
+  await arrival
+  expect(getState().rows.map(({ name }) => name)).toEqual(['b9.csv'])
+})

@@ -80,7 +80,9 @@ export const createFolderStore = (files: FileSystem, { filter, multiple }: Folde
 
       goTo: async (path, from = path) => {
         const isLatest = trips.begin()
-        set({ path, status: { kind: 'loading' }, notice: null, query: '', selection: nothingSelected })
+        // What is typed before the first folder is known is meant for it.
+        const query = get().path === '' ? get().query : ''
+        set({ path, status: { kind: 'loading' }, notice: null, query, selection: nothingSelected })
         const visit = await visitFolder(files, path, async () => usualFolder(await places))
         if (!isLatest()) return
         if (visit.kind === 'failed') {
