@@ -55,6 +55,27 @@ test('the palette reaches tables, hand-offs and dialogs from the keyboard', asyn
   await expect.poll(() => focusedName(page)).toBe('Developer')
 })
 
+test('a view that comes late leaves the focus in the field where the user types meanwhile', async () => {
+  const page = await openDatabase(TABLES)
+  let arrive = () => {}
+  const arrival = new Promise<void>((resolve) => {
+    arrive = resolve
+  })
+  await page.route(/SqlEditorView/, async (route) => {
+    await arrival
+    await route.continue()
+  })
+  await page.getByRole('button', { name: 'New SQL Query' }).click()
+  await page.getByRole('main').getByText('Loading…').waitFor()
+  const filter = page.getByRole('searchbox', { name: 'Filter objects…' })
+  await filter.click()
+  await page.keyboard.type('t')
+  arrive()
+  await page.getByRole('region', { name: 'SQL Editor' }).getByRole('textbox').waitFor()
+  await page.keyboard.type('10')
+  expect(await filter.inputValue()).toBe('t10')
+})
+
 test('a double-click opens a menu, and leaves it open', async () => {
   const page = await openWindow()
   for (const [role, name] of [

@@ -1,6 +1,6 @@
 import type { WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { GROUND_ID, isFocusFree } from '@/frontend/ui/freeFocus'
+import { GROUND_ID, isFocusFree, noteOpenedFrom } from '@/frontend/ui/freeFocus'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
 
 /** What closes when something is chosen in it. */
@@ -38,8 +38,10 @@ export const keepFocus = () => {
   const stopFollowing = useWorkbenchStore.subscribe((now, before) => {
     if (!isChoice(now, before)) return
     const isChosen = isChosenByKey || Boolean(document.activeElement?.closest(LAYERS))
+    noteOpenedFrom(null)
     whenSettled(() => {
       if (isChosen || isFocusFree()) focusView()
+      noteOpenedFrom(document.activeElement)
     })
   })
   const onFocusOut = ({ target }: FocusEvent) =>

@@ -4,6 +4,7 @@ import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { reportFailure } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { EmptyState } from '@/frontend/ui/EmptyState'
+import { mayViewTakeFocus } from '@/frontend/ui/freeFocus'
 import { WORKSHEET_SOFT_ROW_WARNING } from '@/shared/worksheets/limits'
 import { findSourceSheet } from './actions/refreshSourceData'
 import { findScene } from './actions/scene'
@@ -42,7 +43,9 @@ const OpenWorksheet = memo(({ id }: { id: string }) => {
   const cellField = useRef<HTMLInputElement>(null)
   const formulaBarInputRef = useRef<HTMLInputElement>(null)
   const worksheet = useMemo(() => ({ id, cellField, formulaBarInputRef }), [id])
-  useEffect(() => cellField.current?.focus({ preventScroll: true }), [])
+  useEffect(() => {
+    if (mayViewTakeFocus()) cellField.current?.focus({ preventScroll: true })
+  }, [])
   return (
     <WorksheetContext value={worksheet}>
       <section aria-label="Worksheet" onKeyDown={leaveGrid} className="flex h-full min-w-0 flex-col">

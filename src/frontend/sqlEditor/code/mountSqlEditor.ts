@@ -6,6 +6,7 @@ import { languageOf } from '@/frontend/common/sql/sqlLanguage'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { type SqlTab, shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { mayViewTakeFocus } from '@/frontend/ui/freeFocus'
 import { useLayers } from '@/frontend/ui/overlay/layers'
 import { readSelection, useEditorSelection } from './editorSelection'
 import { editorSetup, styleNonce } from './editorSetup'
@@ -100,8 +101,8 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
     markFailure(view, tab.failedAt)
     if (kept) view.dispatch({ effects: kept.scroll })
     setLanguage()
-    // The focus stays in a dialog or list that was opened while the editor's code was loading.
-    if (!useLayers.getState().some(({ kind }) => kind !== 'panel')) view.focus()
+    // The focus stays in a field, dialog or list where the user went while the editor's code was loading.
+    if (mayViewTakeFocus() && !useLayers.getState().some(({ kind }) => kind !== 'panel')) view.focus()
   }
 
   const keep = () => {
