@@ -24,23 +24,13 @@ import {
   buildStoredRowSql,
 } from './updateStatement'
 
-const CONFLICT_NUMBER = 334
-const CONFLICT_TEXT = 'cannot have any enabled triggers if the statement contains an OUTPUT clause'
+const hasNumber = (error: unknown, number: number): boolean => isRecord(error) && error.number === number
 
-const saysConflict = (error: unknown): boolean =>
-  isRecord(error) &&
-  (error.number === CONFLICT_NUMBER ||
-    (typeof error.message === 'string' && error.message.toLowerCase().includes(CONFLICT_TEXT.toLowerCase())))
-
-/** SQL Server returns no new row from a table with triggers. Its client wraps the server's own record. */
-const isOutputTriggerConflictError = (error: unknown): boolean => {
-  if (!isRecord(error)) return false
-  const original = error.originalError
-  return saysConflict(error) || saysConflict(original) || (isRecord(original) && saysConflict(original.info))
-}
+/** SQL Server returns no new row from a table with triggers. */
+const refusesOutput = (error: unknown): boolean => hasNumber(error, 334)
 
 /** SQL Server changes its memory-optimized tables only outside of transactions. */
-const refusesTransaction = (error: unknown): boolean => isRecord(error) && error.number === 12_331
+const refusesTransaction = (error: unknown): boolean => hasNumber(error, 12_331)
 
 function* updateRows(
   statements: ParameterizedStatement[],
@@ -145,7 +135,7 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
         try {
           return await runTransaction(session, insertAndReadBack(row))
         } catch (error) {
-          if (dialect !== 'tsql' || !isOutputTriggerConflictError(error)) throw error
+          if (!refusesOutput(error)) throw error
           return runTransaction(session, insertThenReadByKey(row))
         }
       })
