@@ -17,32 +17,34 @@ const makeTable = (timestamp: string, zoned: string, single: string) => `
     ('2005-05-25', '2005-05-25 18:30:00', '2005-05-25 18:30:00', 0.1, 1.5, '{"a": 1}'),
     ('2005-05-26', '2005-05-26 08:00:00.12345', '2005-05-26 01:00:00.5', 1e-7, 2, '[]')`
 
-const FILTERS = ['2005-05-25T18', '25t', '05-26', 'T00:00', '00.000Z', '08:00:00.12345Z', '00.500Z', '25 18']
+const FILTERS = [
+  ...['2005-05-25T18', '25t', '05-26', '-25', 'T00:00', '00.000Z', '08:00:00.12345Z', '00.500Z', '25 18'],
+  ...['>2005-05', '<2005-05-26t05', '>=26.05.2005'],
+]
 
 const DATES = ['day', 'moment', 'zoned']
 
-/** Each filter finds the same rows on the server as in the cells. A cell's own text finds its row. */
-const compareFilters = async (dialect: SqlDialect, run: (sql: string) => Promise<ResultSet | undefined>) => {
-  const { columns = [], rows = [] } = (await run('SELECT * FROM t')) ?? {}
+type Run = (sql: string) => Promise<ResultSet | undefined>
+
+/** The filter finds the same rows on the server as in the grid. */
+const compareFilter = async (dialect: SqlDialect, run: Run, base: string, id: string, value: string) => {
+  const { columns = [], rows = [] } = (await run(base)) ?? {}
+  const transform = { sorting: [], globalFilter: '', visibleColumnNames: [], columnFilters: [{ id, value }] }
+  const { sql } = applyGridSortAndFilterToSql(base, { dialect, columns, ...transform })
+  const shown = shownRowIndexes(rows, transform).map((index) => rows[index])
+  expect((await run(sql))?.rows, sql).toEqual(shown)
+  return shown
+}
+
+const compareFilters = async (dialect: SqlDialect, run: Run) => {
+  const base = 'SELECT * FROM t'
+  const { columns = [], rows = [] } = (await run(base)) ?? {}
   expect(rows).toHaveLength(2)
   for (const { name } of columns) {
-    const own = rows.map((row) => filterTextForCell(row[name]) ?? '')
-    for (const value of [...own, ...(DATES.includes(name) ? FILTERS : [])]) {
-      const options = {
-        dialect,
-        columns,
-        sorting: [],
-        globalFilter: '',
-        visibleColumnNames: [],
-        columnFilters: [{ id: name, value }],
-      }
-      const { sql } = applyGridSortAndFilterToSql('SELECT * FROM t', options)
-      const place = own.indexOf(value)
-      const shown = rows.filter((row, index) =>
-        place < 0 ? String(row[name]).includes(value.toUpperCase()) : index === place,
-      )
-      expect((await run(sql))?.rows, sql).toEqual(shown)
-    }
+    for (const row of rows)
+      expect(await compareFilter(dialect, run, base, name, filterTextForCell(row[name]) ?? '')).toEqual([row])
+    if (!DATES.includes(name)) continue
+    for (const value of FILTERS) await compareFilter(dialect, run, base, name, value)
   }
 }
 
@@ -51,15 +53,8 @@ const CODES = ['9', '10', ' 7.5 ', '12a', 'abc', '']
   .join(' UNION ALL ')
 
 /** A text that is a number is compared as one, on the server as in the grid. */
-const compareCodes = async (dialect: SqlDialect, run: (sql: string) => Promise<ResultSet | undefined>) => {
-  const { columns = [], rows = [] } = (await run(CODES)) ?? {}
-  for (const value of ['>9', '<=9']) {
-    const columnFilters = [{ id: 'code', value }]
-    const transform = { sorting: [], globalFilter: '', visibleColumnNames: [], columnFilters }
-    const { sql } = applyGridSortAndFilterToSql(CODES, { dialect, columns, ...transform })
-    const shown = shownRowIndexes(rows, transform).map((index) => rows[index])
-    expect((await run(sql))?.rows, sql).toEqual(shown)
-  }
+const compareCodes = async (dialect: SqlDialect, run: Run) => {
+  for (const value of ['>9', '<=9']) await compareFilter(dialect, run, CODES, 'code', value)
 }
 
 describe('PostgreSQL', async () => {

@@ -6,7 +6,7 @@ import { asComparable, isComparedAsText } from '@/shared/sql/comparableColumn'
 import { formatContainsPattern } from '@/shared/sql/formatContainsPattern'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { writeShownFloat } from '@/shared/sql/mysqlValues'
-import { asShownDate, holdsDates, isPlainDaySearch, writeDate } from './shownDates'
+import { asShownDate, holdsDates, inUtc, isPlainDaySearch, writeDate } from './shownDates'
 
 /** By name, or by the number that PostgreSQL gives to its own text types. */
 const TEXT_SQL_TYPE_RE =
@@ -16,6 +16,10 @@ const TEXT_SQL_TYPE_RE =
 const asText = (column: string, dataType: string): string =>
   dataType.trim() === '' || TEXT_SQL_TYPE_RE.test(dataType.trim()) ? column : `CAST(${column} AS TEXT)`
 
+/** Whether the cells of such a column may hold the text. */
+const mayBeInDate = (text: string, dataType: string, dialect: SqlDialect): boolean =>
+  holdsDates(dataType, dialect) && /^[\d:.TZ%_ -]+$/i.test(text)
+
 /** The condition that a column holds a text, in any letter case. */
 export const buildSearchPredicate = (
   column: string,
@@ -24,11 +28,11 @@ export const buildSearchPredicate = (
   dialect: SqlDialect,
 ): string => {
   const pattern = formatContainsPattern(text.trim(), dialect)
-  // No date contains any other characters.
-  const mayBeInDate = holdsDates(dataType, dialect) && /^[\d:.TZ%_ -]+$/i.test(text)
-  const shownDate =
-    mayBeInDate && !isPlainDaySearch(text.trim(), dataType, dialect) && asShownDate(column, dataType, dialect)
-  if (shownDate) return `${shownDate} LIKE ${pattern.toUpperCase()}`
+  if (mayBeInDate(text, dataType, dialect)) {
+    if (!isPlainDaySearch(text.trim(), dialect))
+      return `${asShownDate(column, dataType, dialect)} LIKE ${pattern.toUpperCase()}`
+    column = inUtc(column, dataType, dialect)
+  }
   switch (dialect) {
     case 'postgres':
     case 'duckdb':
@@ -78,9 +82,12 @@ const writeComparison = (
   dataType: string,
   dialect: SqlDialect,
 ): string => {
+  const text = formatSqlStringLiteral(operand, dialect)
   const date = holdsDates(dataType, dialect) && writeDate(operand, dataType, dialect)
   if (date) return `${column} ${operator} ${date}`
-  const text = formatSqlStringLiteral(operand, dialect)
+  // Servers refuse "2026-12", or take it for any date.
+  if (mayBeInDate(operand, dataType, dialect))
+    return `${asShownDate(column, dataType, dialect)} ${operator} ${text.toUpperCase()}`
   const isOrdered = /^[<>]=?$/.test(operator)
   const isNumber = /^-?\d+(\.\d+)?(e[+-]?\d+)?$/i.test(operand)
   const isCast = isComparedAsText(dataType, dialect)

@@ -70,10 +70,6 @@ export const writeDate = (text: string, dataType: string, dialect: SqlDialect): 
   }
 }
 
-/** Whether the text is a part of a day that the server's own text of a date has in the same form. */
-export const isPlainDaySearch = (text: string, dataType: string, dialect: SqlDialect): boolean =>
-  /^\d*-[\d-]*$/.test(text) &&
-  !ZONED_SQL_TYPE_RE.test(dataType) &&
-  !isMysqlInstant(dataType, dialect) &&
-  dialect !== 'tsql' &&
-  dialect !== 'oracle'
+/** Whether the text is a part of a day, which the server's own text of a date in UTC has in the same form. */
+export const isPlainDaySearch = (text: string, dialect: SqlDialect): boolean =>
+  /^\d*-[\d-]*$/.test(text) && dialect !== 'tsql' && dialect !== 'oracle'
