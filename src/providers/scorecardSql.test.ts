@@ -51,7 +51,20 @@ const DAYS: Record<string, Record<ComparisonPreset, [number, number]>> = {
 
 const tableUntil = (anchor: string) => `until_${anchor.replaceAll('-', '')}`
 
+/** For each month, quarter and year, dated at its start or its end, with a target of 1 a month; and one for each day. */
+const GOALS = Object.entries({ Month: 1, Quarter: 3, Year: 12, Day: 0 }).flatMap(([name, months]) =>
+  Array.from({ length: months ? 36 / months : 1096 }, (_, index) => {
+    const day = (month: number, date: number) =>
+      new Date(Date.UTC(2022, month, date)).toISOString().slice(0, 10)
+    if (!months) return `('Day', '${day(0, index + 1)}', 1)`
+    const [start, end] = [day(index * months, 1), day((index + 1) * months, 0)]
+    return `('${name}', '${start}', ${months}), ('${name} end', '${end}', ${months})`
+  }),
+)
+
 const TABLES = [
+  'CREATE TABLE rhythms (area VARCHAR(19), day DATE, amount INTEGER)',
+  `INSERT INTO rhythms VALUES ${GOALS.join(', ')}`,
   ...Object.keys(DAYS).flatMap((anchor) => {
     const dayBefore = (days: number) =>
       new Date(Date.parse(anchor) - days * 86_400_000).toISOString().slice(0, 10)
@@ -69,7 +82,7 @@ const TABLES = [
   "INSERT INTO thirds VALUES ('East', '2024-01-05', 1), ('East', '2024-01-05', 0), ('East', '2024-01-05', 0)",
   'CREATE TABLE plans (area VARCHAR(9), month DATE, amount INTEGER)',
   "INSERT INTO plans VALUES ('East', '2023-12-01', 90), ('East', '2024-01-01', 10), ('East', '2024-02-01', 20), ('East', '2024-03-01', 90), ('West', '2024-03-01', 90)",
-  "INSERT INTO plans VALUES ('Late', '2024-02-01', 5), ('Ends', '2024-01-31', 5), ('Ends', '2024-02-29', 5)",
+  "INSERT INTO plans VALUES ('Late', '2024-02-01', 5), ('Ends', '2024-01-31', 5), ('Ends', '2024-02-29', 6)",
   'CREATE TABLE goals (area VARCHAR(9), pillar VARCHAR(9), goal INTEGER, baseline INTEGER)',
   "INSERT INTO goals VALUES ('East', 'Core', 4, 1), ('East', 'Core', 6, 1), ('West', NULL, 7, 5)",
 ]
@@ -149,6 +162,22 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     ])
   })
 
+  test.each<[string, ComparisonPreset, (number | null)[]]>([
+    ['2024-12-31', 'mtd', [31, 1, null, null]],
+    ['2024-12-31', 'qtd', [92, 3, 3, null]],
+    ['2024-12-31', 'ytd', [366, 12, 12, 12]],
+    ['2024-12-31', 'yoy', [366, 12, 12, 12]],
+    ['2024-05-30', 'mtd', [30, 1, null, null]],
+    ['2024-05-30', 'ytd', [151, 5, null, null]],
+    ['2024-05-30', 'yoy', [366, null, null, null]],
+    ['2024-05-30', 'rolling_90d', [90, null, null, null]],
+  ])('up to %s, %s has the targets that are for just its months', async (date, periodPreset, targets) => {
+    const goals = { targetTable: 'rhythms', targetValueColumn: 'amount', targetDateColumn: 'day' }
+    const rows = await run(join({ ...goals, factTable: tableUntil(date), periodPreset }))
+    const [day, month, quarter, year] = targets
+    expect(rows.map(({ target }) => target)).toEqual([day, month, month, quarter, quarter, year, year])
+  })
+
   test('a day is one in UTC, wherever the server stands', async () => {
     const dateType = dialect === 'mysql' ? 'timestamp' : 'timestamp with time zone'
     await engine.run(`CREATE TABLE moments (area VARCHAR(9), sold ${dateType}, amount INTEGER)`)
@@ -177,10 +206,14 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
       const rows = await run(join({ ...dated, ...params }))
       return Object.fromEntries(rows.map(({ name, actual, target }) => [name, [actual, target]]))
     }
-    const none = { Ends: [0, null], West: [0, null] }
-    expect(await targets({ periodPreset: 'mtd' })).toEqual({ ...none, East: [2, 20], Late: [0, 5] })
-    // Those that begin late or don't reach the last month are for another period.
-    expect(await targets({})).toEqual({ ...none, East: [3, 30], Late: [0, null] })
+    const all = { East: [3, 30], Ends: [0, 11], Late: [0, null], West: [0, null] }
+    expect(await targets({})).toEqual(all)
+    expect(await targets({ periodPreset: 'mtd' })).toEqual({
+      ...all,
+      East: [2, 20],
+      Ends: [0, 6],
+      Late: [0, 5],
+    })
     expect(await targets({ factAggregation: 'AVG' })).toMatchObject({ East: [1.5, 15] })
   })
 

@@ -103,7 +103,8 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
           </Field>
           {choices.factDateColumn && choices.targetDateColumn && (
             <p className="col-span-full text-muted text-sm">
-              A target shows once the table's dates cover the whole period, up to its latest month.
+              Targets show when their dates cover exactly the months of the period. Without a date column,
+              they always show.
             </p>
           )}
           <Checkbox

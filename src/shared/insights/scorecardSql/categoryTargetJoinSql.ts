@@ -115,33 +115,48 @@ const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string =>
 }
 
 /**
- * Targets that begin after the facts, or lack the facts' last month, are for another period. A month's target dated at
- * its end counts from that day on.
+ * The target table with the month of each target, the months since the one before, and the day from which it counts. The
+ * only date in a month stands for all of it, be it the first or the last.
  */
-const coverPeriod = (sql: SqlWriter, day: string): string => {
-  const month = sql.monthStartExpr
-  const latest = `MAX(CASE WHEN ${day} <= b.cur_end THEN ${day} END)`
-  return `${month(`MIN(${day})`)} <= ${month('b.cur_start')} AND ${month(latest)} = ${month('b.cur_end')}`
+const dateTargets = (sql: SqlWriter, table: string, key: string, day: string): string[] => {
+  const inMonth = `OVER (PARTITION BY ${key}, tgt.target_month)`
+  const start = sql.monthStartExpr('tgt.target_day')
+  return [
+    'FROM (',
+    '  SELECT tgt.*,',
+    `    CASE WHEN MIN(tgt.target_day) ${inMonth} = MAX(tgt.target_day) ${inMonth} THEN ${start} ELSE tgt.target_day END AS counts_from,`,
+    `    NULLIF(tgt.target_month - LAG(tgt.target_month) OVER (PARTITION BY ${key} ORDER BY tgt.target_month), 0) AS months_apart`,
+    `  FROM (SELECT tgt.*, ${day} AS target_day, ${sql.monthNumberExpr(day)} AS target_month FROM ${table} tgt) tgt`,
+    ') tgt',
+    'CROSS JOIN bounds b',
+  ]
+}
+
+const IN_PERIOD = 'tgt.counts_from BETWEEN b.cur_start AND b.cur_end'
+
+/** Whether the targets in the period are for just its months: a quarter has no part in the target of a year. */
+const fillPeriod = (sql: SqlWriter): string => {
+  const [first, last] = ['b.cur_start', 'b.cur_end'].map(sql.monthNumberExpr)
+  const month = `CASE WHEN ${IN_PERIOD} THEN tgt.target_month END`
+  // A key with a single target follows the others.
+  const length = 'COALESCE(MIN(tgt.months_apart), MIN(MIN(tgt.months_apart)) OVER ())'
+  return `COUNT(DISTINCT ${month}) * ${length} = ${last} - ${first} + 1 AND (MIN(${month}) = ${first} OR MAX(${month}) = ${last})`
 }
 
 const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string => {
   const { factAggregation, targetDateColumn = '', targetDateType } = params
   const column = (name: string) => `tgt.${sql.quoteIdent(name)}`
   const key = column(params.targetKeyColumn)
+  const table = sql.quoteQualifiedTable(params.targetSchema, params.targetTable)
+  const isDated = hasDatedTargets(params)
   // Targets of an average are averaged, too, but those of a count are added up.
   const aggregation = SUMS.includes(factAggregation) ? 'SUM' : factAggregation
   const text = (name: string | undefined, otherwise: string) =>
     hasText(name) ? sql.buildAggregationExpr('MAX', column(name)) : otherwise
-  const day = hasDatedTargets(params) && sql.dayExpr(column(targetDateColumn), targetDateType)
-  const figure = (name: string) => {
-    if (!day) return sql.buildAggregationExpr(aggregation, column(name))
-    const total = sql.buildAggregationExpr(
-      aggregation,
-      column(name),
-      `${day} BETWEEN b.cur_start AND b.cur_end`,
-    )
-    return `CASE WHEN ${coverPeriod(sql, day)} THEN ${total} END`
-  }
+  const figure = (name: string) =>
+    isDated
+      ? `CASE WHEN ${fillPeriod(sql)} THEN ${sql.buildAggregationExpr(aggregation, column(name), IN_PERIOD)} END`
+      : sql.buildAggregationExpr(aggregation, column(name))
   return named('target_agg', [
     ...select(
       `${key} AS metric_key`,
@@ -150,8 +165,9 @@ const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string 
       `${figure(params.targetValueColumn)} AS target_val`,
       `${hasText(params.targetPriorColumn) ? figure(params.targetPriorColumn) : sql.castFloatExpr('NULL')} AS target_prior_val`,
     ),
-    `FROM ${sql.quoteQualifiedTable(params.targetSchema, params.targetTable)} tgt`,
-    ...(day ? ['CROSS JOIN bounds b'] : []),
-    `GROUP BY ${[key, ...(day ? ['b.cur_start', 'b.cur_end'] : [])].join(', ')}`,
+    ...(isDated
+      ? dateTargets(sql, table, key, sql.dayExpr(column(targetDateColumn), targetDateType))
+      : [`FROM ${table} tgt`]),
+    `GROUP BY ${[key, ...(isDated ? ['b.cur_start', 'b.cur_end'] : [])].join(', ')}`,
   ])
 }

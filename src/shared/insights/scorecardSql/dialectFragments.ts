@@ -13,6 +13,8 @@ interface DialectFragments {
   monthStartExpr: Wrap
   quarterStartExpr: Wrap
   yearStartExpr: Wrap
+  /** Counts the months of all years. */
+  monthNumberExpr: Wrap
   /** Months are counted from the first of one. */
   back: (date: string, count: number, unit: 'day' | 'month') => string
   /** A month's last day becomes that of the earlier month, and so does a day that it lacks. */
@@ -25,6 +27,7 @@ const castTo =
   (value) =>
     `CAST(${value} AS ${type})`
 const castDateExpr = castTo('DATE')
+const monthNumberExpr: Wrap = (date) => `(EXTRACT(YEAR FROM ${date}) * 12 + EXTRACT(MONTH FROM ${date}))`
 
 const postgres: DialectFragments = {
   castFloatExpr: castTo('DOUBLE PRECISION'),
@@ -34,6 +37,7 @@ const postgres: DialectFragments = {
   monthStartExpr: (date) => castDateExpr(`DATE_TRUNC('month', ${date})`),
   quarterStartExpr: (date) => castDateExpr(`DATE_TRUNC('quarter', ${date})`),
   yearStartExpr: (date) => castDateExpr(`DATE_TRUNC('year', ${date})`),
+  monthNumberExpr,
   back: (date, count, unit) => castDateExpr(`${date} - INTERVAL '${count} ${unit}s'`),
   sameDayBack: (date, months) => {
     const back = `- INTERVAL '${months} months'`
@@ -51,6 +55,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     monthStartExpr: (date) => `DATEFROMPARTS(YEAR(${date}), MONTH(${date}), 1)`,
     quarterStartExpr: (date) => castDateExpr(`DATEADD(quarter, DATEDIFF(quarter, 0, ${date}), 0)`),
     yearStartExpr: (date) => `DATEFROMPARTS(YEAR(${date}), 1, 1)`,
+    monthNumberExpr: (date) => `(YEAR(${date}) * 12 + MONTH(${date}))`,
     back: (date, count, unit) => `DATEADD(${unit}, -${count}, ${date})`,
     sameDayBack: (date, months) =>
       `CASE WHEN ${date} = EOMONTH(${date}) THEN EOMONTH(${date}, -${months}) ELSE DATEADD(month, -${months}, ${date}) END`,
@@ -66,6 +71,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     quarterStartExpr: (date) =>
       castDateExpr(`MAKEDATE(YEAR(${date}), 1) + INTERVAL (QUARTER(${date}) - 1) * 3 MONTH`),
     yearStartExpr: (date) => `MAKEDATE(YEAR(${date}), 1)`,
+    monthNumberExpr,
     back: (date, count, unit) => `DATE_SUB(${date}, INTERVAL ${count} ${unit.toUpperCase()})`,
     sameDayBack: (date, months) => {
       const back = `DATE_SUB(${date}, INTERVAL ${months} MONTH)`
@@ -81,6 +87,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     monthStartExpr: (date) => `TRUNC(${date}, 'MM')`,
     quarterStartExpr: (date) => `TRUNC(${date}, 'Q')`,
     yearStartExpr: (date) => `TRUNC(${date}, 'YYYY')`,
+    monthNumberExpr,
     back: (date, count, unit) => (unit === 'day' ? `(${date} - ${count})` : `ADD_MONTHS(${date}, -${count})`),
     sameDayBack: (date, months) => `ADD_MONTHS(${date}, -${months})`,
     nextDay: (date) => `(${date} + 1)`,
@@ -94,6 +101,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     quarterStartExpr: (date) =>
       `DATE(STRFTIME('%Y', ${date}) || '-' || PRINTF('%02d', ((CAST(STRFTIME('%m', ${date}) AS INTEGER) - 1) / 3) * 3 + 1) || '-01')`,
     yearStartExpr: (date) => `DATE(${date}, 'start of year')`,
+    monthNumberExpr: (date) => `(STRFTIME('%Y', ${date}) * 12 + STRFTIME('%m', ${date}))`,
     back: (date, count, unit) => `DATE(${date}, '-${count} ${unit}s')`,
     sameDayBack: (date, months) => {
       // Without 'floor' a month before 31 March is 3 March.
