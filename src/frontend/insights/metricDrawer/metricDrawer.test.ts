@@ -338,9 +338,11 @@ test('a name that a metric of another table has tells the table', () => {
     newMetricForm({ ...CONTEXT, fields: [], config: { ...CONTEXT.config, metrics } }).name
   const taken = { ...STORED, name: nameAfter() }
   const own = { ...taken, actualSource: { ...tableOf('stores'), valueField: 'size' } }
-  expect([taken.name, nameAfter(taken), nameAfter(own)]).toEqual([
+  const ofNamesake = { ...taken, name: nameAfter(taken) }
+  expect([taken.name, ofNamesake.name, nameAfter(taken, ofNamesake), nameAfter(own)]).toEqual([
     'Avg Size',
     'Avg Size (stores)',
+    'Avg Size (main.stores)',
     'Avg Size',
   ])
 })

@@ -179,10 +179,12 @@ const proposeName = (form: MetricForm, context: MetricContext): string => {
   const period = isRelative ? form.priorPreset : dateField ? preset : 'all_time'
   const name = nameFigure({ valueColumn, aggregation }, period)
   const table = form.sourceKind === 'table' ? findSelectedTable(form, context) : undefined
+  if (!table) return name
   const isOfAnother = ({ actualSource }: ScorecardMetric) =>
-    actualSource.kind !== 'table' || tableNameOf(actualSource) !== table?.fullName
-  const isTaken = context.config.metrics?.some((metric) => metric.name === name && isOfAnother(metric))
-  return table && isTaken ? `${name} (${table.name})` : name
+    actualSource.kind !== 'table' || tableNameOf(actualSource) !== table.fullName
+  const taken = context.config.metrics?.filter(isOfAnother).map((metric) => metric.name)
+  const longer = [table.name, table.fullName].map((source) => `${name} (${source})`)
+  return [name, ...longer].find((free) => !taken?.includes(free)) ?? name
 }
 
 /** The choices that follow others until the user makes them. */

@@ -101,10 +101,11 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
               {...bind('targetPerspectiveColumn')}
             />
           </Field>
-          {choices.factDateColumn && choices.targetDateColumn && (
+          {targets && choices.factDateColumn && (
             <p className="col-span-full text-muted text-sm">
-              Targets show when their dates cover exactly the months of the period. Without a date column,
-              they always show.
+              {choices.targetDateColumn
+                ? 'Targets show when their dates cover exactly the months of the period.'
+                : 'Targets without dates count for any period: choose the one that they are for.'}
             </p>
           )}
           <Checkbox

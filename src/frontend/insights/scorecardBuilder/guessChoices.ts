@@ -270,15 +270,18 @@ const guessDates = (facts: Table, targets: Table, dialect: SqlDialect): Dates =>
 const isPeriodic = (column: CatalogColumn): boolean =>
   ['date', 'period'].includes(describeColumn(column).role)
 
-/** Targets without any period are for whatever the user compares. Others need dates on both sides. */
-const coverSamePeriod = (targets: Table, { factDateColumn, targetDateColumn }: Dates): boolean =>
-  targetDateColumn === '' ? !targets?.columns.some(isPeriodic) : factDateColumn !== ''
-
 /** The column with the targets of a fact. Empty without one of the same measure over the same period. */
-export const matchTarget = (factColumn: string, targets: Table, dates: Dates): string => {
-  if (!coverSamePeriod(targets, dates)) return ''
+export const matchTarget = (
+  factColumn: string,
+  targets: Table,
+  { factDateColumn, targetDateColumn }: Dates,
+): string => {
+  const isDated = targetDateColumn !== ''
+  if (isDated ? factDateColumn === '' : targets?.columns.some(isPeriodic)) return ''
+  // Without a date, only the target of an average is good for any period.
+  const isForAny = ({ aggregation }: FigureChoice) => aggregation === 'AVG' || factDateColumn === ''
   const same = guessFigures(targets?.columns).filter(
-    ({ valueColumn }) => subjectOf(valueColumn) === subjectOf(factColumn),
+    (figure) => subjectOf(figure.valueColumn) === subjectOf(factColumn) && (isDated || isForAny(figure)),
   )
   return (same.find(({ valueColumn }) => isTargetName(valueColumn)) ?? same[0])?.valueColumn ?? ''
 }

@@ -159,6 +159,14 @@ test('targets are proposed for the same measure over the same period', () => {
     targetValueColumn: '',
     targetDateColumn: '',
   })
+  // Nobody knows for how long a sum without a date is the target.
+  const undated = catalogTable('plans', 'region text, target_revenue money, target_margin_pct real')
+  const dates = { factDateColumn: 'sold_on', targetDateColumn: '' }
+  expect(['revenue', 'margin_pct'].map((fact) => matchTarget(fact, undated, dates))).toEqual([
+    '',
+    'target_margin_pct',
+  ])
+  expect(matchTarget('revenue', undated, { ...dates, factDateColumn: '' })).toBe('target_revenue')
 })
 
 describe('a stored state', () => {
