@@ -314,3 +314,16 @@ test('rows that arrive while a cell is being typed wait for the end of the edit'
   expect(await refreshed).toMatchObject({ kind: 'refreshed' })
   expect([sheet.shown('A4'), sheet.shown('D2')]).toEqual([['order 3'], ['123']])
 })
+
+test('what the new rows would replace is not edited while they are on their way', async () => {
+  startWorksheets({
+    fetchSource: () => ({ ok: true, columns: ORDER_COLUMNS, rows: orders(3), truncated: false }),
+  })
+  const sheet = openOrders(2)
+  const refreshed = refreshSourceData(sheet.id)
+  sheet.type('B2', '9')
+  expect(sheet.scene().session.editing).toBeNull()
+  await refreshed
+  sheet.type('B2', '9')
+  expect(sheet.scene().session.editing).toMatchObject({ draftText: '9' })
+})

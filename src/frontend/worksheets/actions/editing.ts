@@ -38,9 +38,14 @@ const beginEdit = (
 }
 
 const refusesEdit = (scene: Scene, cell: CellCoord): boolean => {
-  const isLocked = isCoordInsideSource(lockedBlock(scene), cell)
-  if (isLocked) showToast('Source cells are locked — click 🔒 to unlock local edits')
-  return isLocked
+  if (isCoordInsideSource(lockedBlock(scene), cell)) {
+    showToast('Source cells are locked — click 🔒 to unlock local edits')
+    return true
+  }
+  // The rows on their way would replace what is typed now.
+  const isAwaited = scene.session.refreshing && isCoordInsideSource(scene.sheet.sourceBinding, cell)
+  if (isAwaited) showToast('Source cells are being refreshed — edit them when the new rows are there')
+  return isAwaited
 }
 
 /** Starts with the typed text, or else with the cell's own. Does nothing while another edit is running. */
