@@ -63,7 +63,7 @@ const GOALS = Object.entries({ Month: 1, Quarter: 3, Year: 12, Day: 0 }).flatMap
 )
 
 const TABLES = [
-  'CREATE TABLE rhythms (area VARCHAR(19), day DATE, amount INTEGER)',
+  'CREATE TABLE rhythms (area VARCHAR(19), target_month DATE, amount INTEGER)',
   `INSERT INTO rhythms VALUES ${GOALS.join(', ')}`,
   ...Object.keys(DAYS).flatMap((anchor) => {
     const dayBefore = (days: number) =>
@@ -172,7 +172,7 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     ['2024-05-30', 'yoy', [366, null, null, null]],
     ['2024-05-30', 'rolling_90d', [90, null, null, null]],
   ])('up to %s, %s has the targets that are for just its months', async (date, periodPreset, targets) => {
-    const goals = { targetTable: 'rhythms', targetValueColumn: 'amount', targetDateColumn: 'day' }
+    const goals = { targetTable: 'rhythms', targetValueColumn: 'amount', targetDateColumn: 'target_month' }
     const rows = await run(join({ ...goals, factTable: tableUntil(date), periodPreset }))
     const [day, month, quarter, year] = targets
     expect(rows.map(({ target }) => target)).toEqual([day, month, month, quarter, quarter, year, year])

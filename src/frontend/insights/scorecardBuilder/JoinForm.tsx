@@ -104,7 +104,7 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
           {targets && choices.factDateColumn && (
             <p className="col-span-full text-muted text-sm">
               {choices.targetDateColumn
-                ? 'Targets show when their dates cover exactly the months of the period.'
+                ? 'Targets show when their dates, two at least, cover exactly the months of the period.'
                 : 'Targets without dates count for any period: choose the one that they are for.'}
             </p>
           )}

@@ -119,27 +119,27 @@ const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string =>
  * only date in a month stands for all of it, be it the first or the last.
  */
 const dateTargets = (sql: SqlWriter, table: string, key: string, day: string): string[] => {
-  const inMonth = `OVER (PARTITION BY ${key}, tgt.target_month)`
-  const start = sql.monthStartExpr('tgt.target_day')
+  const inMonth = `OVER (PARTITION BY ${key}, tgt.scorecard_month)`
+  const start = sql.monthStartExpr('tgt.scorecard_day')
   return [
     'FROM (',
     '  SELECT tgt.*,',
-    `    CASE WHEN MIN(tgt.target_day) ${inMonth} = MAX(tgt.target_day) ${inMonth} THEN ${start} ELSE tgt.target_day END AS counts_from,`,
-    `    NULLIF(tgt.target_month - LAG(tgt.target_month) OVER (PARTITION BY ${key} ORDER BY tgt.target_month), 0) AS months_apart`,
-    `  FROM (SELECT tgt.*, ${day} AS target_day, ${sql.monthNumberExpr(day)} AS target_month FROM ${table} tgt) tgt`,
+    `    CASE WHEN MIN(tgt.scorecard_day) ${inMonth} = MAX(tgt.scorecard_day) ${inMonth} THEN ${start} ELSE tgt.scorecard_day END AS scorecard_start,`,
+    `    NULLIF(tgt.scorecard_month - LAG(tgt.scorecard_month) OVER (PARTITION BY ${key} ORDER BY tgt.scorecard_month), 0) AS scorecard_months`,
+    `  FROM (SELECT tgt.*, ${day} AS scorecard_day, ${sql.monthNumberExpr(day)} AS scorecard_month FROM ${table} tgt) tgt`,
     ') tgt',
     'CROSS JOIN bounds b',
   ]
 }
 
-const IN_PERIOD = 'tgt.counts_from BETWEEN b.cur_start AND b.cur_end'
+const IN_PERIOD = 'tgt.scorecard_start BETWEEN b.cur_start AND b.cur_end'
 
 /** Whether the targets in the period are for just its months: a quarter has no part in the target of a year. */
 const fillPeriod = (sql: SqlWriter): string => {
   const [first, last] = ['b.cur_start', 'b.cur_end'].map(sql.monthNumberExpr)
-  const month = `CASE WHEN ${IN_PERIOD} THEN tgt.target_month END`
+  const month = `CASE WHEN ${IN_PERIOD} THEN tgt.scorecard_month END`
   // A key with a single target follows the others.
-  const length = 'COALESCE(MIN(tgt.months_apart), MIN(MIN(tgt.months_apart)) OVER ())'
+  const length = 'COALESCE(MIN(tgt.scorecard_months), MIN(MIN(tgt.scorecard_months)) OVER ())'
   return `COUNT(DISTINCT ${month}) * ${length} = ${last} - ${first} + 1 AND (MIN(${month}) = ${first} OR MAX(${month}) = ${last})`
 }
 
