@@ -133,6 +133,7 @@ test('in tiles they filter each other, and a narrow tree becomes a cascade', asy
   await press(page, 'ArrowRight', 'Enter')
   await tile('Why').getByText('1 level · 28 rows').waitFor()
   await day('Feb 3, 2025').press('Escape')
+  await tile('Why').getByText('1 level · 600 rows').waitFor()
 
   await tile('Why').getByRole('button', { name: /^East/ }).click()
   await tile('When').getByText('183/365 active').waitFor()
