@@ -106,6 +106,26 @@ test('so is one whose first rows come during the save', async () => {
   expect(get().dirty).toBe(false)
 })
 
+test('a choice made during the save, before the first rows, is left for the user to save', async () => {
+  const { reply, arrive: finish } = createLateReply<void>()
+  const inputs: InsightRecordInput[] = []
+  const save = async (input: InsightRecordInput) => {
+    inputs.push(input)
+    await reply
+    return savedFrom(input, 'new')
+  }
+  const { arrive } = await startSlowly({ insights: { save } })
+  const opened = openTable('Orders')
+  const saved = get().saveDraft()
+  get().setVisualType('pivot_grid')
+  arrive[0]?.(rows())
+  await expect.poll(() => get().datasetLoading).toBe(false)
+  finish()
+  await Promise.all([saved, opened])
+  expect(inputs).toHaveLength(1)
+  expect(get()).toMatchObject({ dirty: true, draft: { visualType: 'pivot_grid' } })
+})
+
 test('what the user decides while the rows are on their way stays', async () => {
   const { arrive } = await startSlowly()
   const opened = openTable('Orders')

@@ -47,10 +47,11 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
     }
   }
 
-  /** The user may have saved before there were rows, or be saving now. Anything else is left to them. */
+  /** The user may have saved before there were rows, or be saving now. Their edits since are left to them. */
   const saveFirstVisual = async (homeId: string): Promise<void> => {
+    await saves.get(homeId)?.catch(() => {})
     const { activeInsightId = null, dirty } = findHome(get(), homeId) ?? {}
-    if (!saves.has(homeId) && (activeInsightId === null || dirty)) return
+    if (activeInsightId === null || dirty) return
     await saveDraft(homeId).catch(() => set((state) => changeHome(state, homeId, () => ({ dirty: true }))))
   }
   return { saveDraft, saveFirstVisual }
