@@ -218,6 +218,22 @@ test('what is typed outlives scrolling and other tabs, and holds the table to it
   await page.getByText('Discarded new row draft').waitFor()
 })
 
+test('new rows are typed one after the other, however long each insert takes', async () => {
+  const page = await openDatabase(`CREATE TABLE people (id INTEGER PRIMARY KEY, name TEXT UNIQUE, city TEXT);
+    CREATE VIEW delay AS
+      WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000000) SELECT max(i) AS i FROM n;
+    CREATE TRIGGER wait AFTER INSERT ON people BEGIN SELECT i FROM delay; END`)
+  await openTable(page, 'people')
+  await button(page, 'New Row').click()
+  for (const [text, key] of Object.entries({ Ada: 'Tab', Oslo: 'Enter', Bob: 'Tab', Rome: 'Enter' }))
+    await type(page, text, key)
+  await page.keyboard.insertText('Cy')
+  await page.getByText('Inserted row (#2)').waitFor()
+  await page.keyboard.press('Enter')
+  await page.getByText('Inserted row (#3)').waitFor()
+  expect(await run(page, 'SELECT name, city FROM people')).toEqual(['Ada|Oslo', 'Bob|Rome', 'Cy|null'])
+})
+
 test('a pasted text keeps its lines, in a cell and in a new row, but not the break that a spreadsheet adds', async () => {
   const page = await openDatabase(
     'CREATE TABLE notes (id INTEGER PRIMARY KEY, body TEXT); INSERT INTO notes VALUES (1, 2)',

@@ -95,6 +95,11 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
     return () => cancelAnimationFrame(frame)
   }, [editor])
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an inserted row pushes the next one down
+  useLayoutEffect(() => {
+    if (editing.insertedRow && editor?.kind === 'draft') body.current?.reveal(newRowPosition)
+  }, [editing.insertedRow])
+
   // When a bar or an editor closes, or a page loads, the focus would be lost.
   const hasBar = cellEdits.length > 0 || editing.hasDraft
   // biome-ignore lint/correctness/useExhaustiveDependencies: each of these takes controls away

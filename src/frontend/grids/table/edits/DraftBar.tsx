@@ -2,6 +2,7 @@ import { CircleAlert, Pencil } from 'lucide-react'
 import { useEffect, useEffectEvent } from 'react'
 import { isEditableTarget } from '@/frontend/shell/isEditableTarget'
 import { showToast } from '@/frontend/shell/toasts'
+import { hasDraftRow } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { useLayers } from '@/frontend/ui/overlay/layers'
@@ -33,7 +34,7 @@ const useLastEscape = ({ editor, hasDraft, discardDraft }: TableEditing) => {
 export const DraftBar = ({ editing }: { editing: TableEditing }) => {
   const fieldCount = useRowChanges(({ unsaved }) => Object.keys(unsaved.draftRow).length)
   const error = useRowChanges(({ draftFailure }) => draftFailure?.message)
-  const isInserting = useRowChanges((changes) => changes.isInserting)
+  const isInserting = useRowChanges(({ unsaved }) => hasDraftRow(unsaved)) && fieldCount === 0
   useLastEscape(editing)
   if (fieldCount === 0 && !error && !isInserting && editing.editor?.kind !== 'draft') return null
   return (

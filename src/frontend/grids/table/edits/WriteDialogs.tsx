@@ -45,7 +45,7 @@ const UpdateDialog = ({ preview, confirmProduction, editing }: PropsOf<'update'>
 }
 
 const InsertDialog = ({ sqlPreview, confirmProduction, editing }: PropsOf<'insert'>) => {
-  const isInserting = useRowChanges((changes) => changes.isInserting)
+  const isInserting = useRowChanges(({ unsaved }) => unsaved.sentRows?.some(({ failure }) => !failure))
   const label = confirmProduction ? 'Confirm & Insert to Production' : 'Insert Row'
   return (
     <Dialog

@@ -6,7 +6,9 @@ import { refusesOtherRows } from '@/frontend/state/workbench/tableGrid/gridSessi
 import type {
   DraftCellState,
   DraftRow,
+  SentRow,
   TableGridSession,
+  UnsavedRowChanges,
 } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { plural } from '@/shared/counts'
@@ -23,40 +25,57 @@ const { getState: get } = useWorkbenchStore
 const columnsOf = ({ result, table }: TableGridSession) =>
   tableColumns(result?.resultSets[0]?.columns ?? [], table)
 
-const setDraft = ({ current }: WriteTarget, draftRow: DraftRow) => {
-  const session = current()
-  if (session) get().setUnsavedRowChanges(session.table.fullName, { ...session.unsaved, draftRow })
-}
-
-/** A draft that is on its way to the database stays as it is. */
-const findIdleTarget = (fullName: string) => {
-  const target = findWriteTarget(fullName)
-  return target?.session.isInserting ? undefined : target
-}
-
-/** Without a state the cell is left to the database. */
-export const setDraftCell = (fullName: string, column: string, cell: DraftCellState | undefined): void => {
-  const target = findIdleTarget(fullName)
-  if (!target) return
-  const { unsaved, draftFailure } = target.session
-  setDraft(target, withDraftCell(unsaved.draftRow, column, cell))
-  if (draftFailure)
-    target.change({ draftFailure: { columns: draftFailure.columns.filter((other) => other !== column) } })
-}
-
-/** Returns whether the draft is gone. */
-export const discardDraftRow = (fullName: string): boolean => {
-  const target = findIdleTarget(fullName)
-  if (!target) return false
-  setDraft(target, {})
-  target.change({ draftFailure: undefined })
-  return true
-}
-
 /** The message is in the session. `column` is the first one to correct. */
 interface Refusal {
   kind: 'refused'
   column: string | undefined
+}
+
+const isEmpty = (draftRow: DraftRow) => Object.keys(draftRow).length === 0
+
+/** A refused row comes back as soon as the new row is empty. */
+const changeRows = (
+  target: WriteTarget,
+  changed: Partial<Pick<UnsavedRowChanges, 'draftRow' | 'sentRows'>>,
+): Refusal | undefined => {
+  const session = target.current()
+  if (!session) return undefined
+  const unsaved = { ...session.unsaved, ...changed }
+  const { draftRow, sentRows = [] } = unsaved
+  const refused = isEmpty(draftRow) ? sentRows.find(({ failure }) => failure) : undefined
+  get().setUnsavedRowChanges(session.table.fullName, {
+    ...unsaved,
+    ...(refused && { draftRow: refused.draftRow, sentRows: sentRows.filter((row) => row !== refused) }),
+  })
+  if (!refused) return undefined
+  target.change({ draftFailure: refused.failure })
+  return { kind: 'refused', column: refused.failure?.columns[0] }
+}
+
+/** Nothing while the new row is empty because the one before is on its way to the database. */
+const findDraftTarget = (fullName: string) => {
+  const target = findWriteTarget(fullName)
+  const { draftRow = {}, sentRows = [] } = target?.session.unsaved ?? {}
+  return isEmpty(draftRow) && sentRows.length > 0 ? undefined : target
+}
+
+/** Without a state the cell is left to the database. */
+export const setDraftCell = (fullName: string, column: string, cell: DraftCellState | undefined): void => {
+  const target = findWriteTarget(fullName)
+  if (!target) return
+  const { unsaved, draftFailure } = target.session
+  if (draftFailure)
+    target.change({ draftFailure: { columns: draftFailure.columns.filter((other) => other !== column) } })
+  changeRows(target, { draftRow: withDraftCell(unsaved.draftRow, column, cell) })
+}
+
+/** Returns whether the draft is gone. */
+export const discardDraftRow = (fullName: string): boolean => {
+  const target = findDraftTarget(fullName)
+  if (!target) return false
+  target.change({ draftFailure: undefined })
+  changeRows(target, { draftRow: {} })
+  return true
 }
 
 const refuse = (target: WriteTarget, message: string, columns: string[] = []): Refusal => {
@@ -74,7 +93,7 @@ const validateDraftRow = (target: WriteTarget): Refusal | undefined => {
 
 /** Returns the column whose number isn't what was meant. */
 export const findMisreadColumn = async (fullName: string): Promise<string | undefined> => {
-  const session = findIdleTarget(fullName)?.session
+  const session = findDraftTarget(fullName)?.session
   if (!session) return undefined
   for (const column of columnsOf(session)) {
     const cell = draftCellOf(session.unsaved.draftRow, column.name)
@@ -93,7 +112,7 @@ const holdsSameDraft = ({ session, current }: WriteTarget) =>
 export const previewDraftRow = async (
   fullName: string,
 ): Promise<{ kind: 'previewed'; sqlPreview: string } | Refusal | undefined> => {
-  const target = findIdleTarget(fullName)
+  const target = findDraftTarget(fullName)
   const refusal = target && validateDraftRow(target)
   if (!target || refusal) return refusal
   const reply = await replyOrFailure(
@@ -133,30 +152,54 @@ const offerRefresh = ({ session, current }: WriteTarget) => {
 const NOTHING_ADDED =
   'The database added no row to this table: a trigger may have left it out or stored it elsewhere.'
 
+interface Insertion {
+  kind: 'inserted'
+  row: RowValues
+  /** Of a row that was refused before and is back now. */
+  refusal: Refusal | undefined
+}
+
+/** The new row is free for the next one as soon as this one is sent. */
 export const insertDraftRow = async (
   fullName: string,
-): Promise<{ kind: 'inserted'; row: RowValues } | Refusal | undefined> => {
-  const target = findIdleTarget(fullName)
+  onSent?: () => void,
+): Promise<Insertion | Refusal | undefined> => {
+  const target = findDraftTarget(fullName)
   const refusal = target && validateDraftRow(target)
   if (!target || refusal) return refusal
   const columns = columnsOf(target.session)
 
-  target.change({ isInserting: true, draftFailure: undefined })
-  const reply = await replyOrFailure(workbench.schema.insertRow(buildInsertRequest(target)))
-  const isOwnDraft = holdsSameDraft(target)
-  if (isOwnDraft) target.change({ isInserting: false })
+  const { unsaved } = target.session
+  const { draftRow, sentRows = [] } = unsaved
+  const request = buildInsertRequest(target)
+  const insert = () => replyOrFailure(workbench.schema.insertRow(request))
+  // Rows are numbered in the order in which they were typed.
+  const before = sentRows.at(-1)
+  const done = before ? before.done.then(insert) : insert()
+  const sent: SentRow = { draftRow, done }
+  get().setUnsavedRowChanges(fullName, { ...unsaved, draftRow: {}, sentRows: [...sentRows, sent] })
+  target.change({ draftFailure: undefined })
+  onSent?.()
+
+  const reply = await done
+  const rows = target.current()?.unsaved.sentRows ?? []
+  const isKept = rows.includes(sent)
 
   if (!reply.ok || reply.rowsAffected === 0) {
     const message = reply.ok ? NOTHING_ADDED : reply.error || 'Failed to insert row'
-    if (!isOwnDraft || !target.isInFront()) showToast(message, 'error')
-    if (!isOwnDraft) return undefined
     const named = ('failedColumn' in reply && reply.failedColumn) || ''
     const failed = columns.find(({ name }) => sameName(name, named))
-    return refuse(target, message, failed && [failed.name])
+    const failure = { message, columns: failed ? [failed.name] : [] }
+    const back = isKept
+      ? changeRows(target, { sentRows: rows.map((row) => (row === sent ? { ...sent, failure } : row)) })
+      : undefined
+    if (isKept && !back) showToast(`A row was refused and comes back after this one: ${message}`, 'error')
+    else if (!back || !target.isInFront()) showToast(message, 'error')
+    return back
   }
 
-  if (isOwnDraft) setDraft(target, {})
+  const back = isKept ? changeRows(target, { sentRows: rows.filter((row) => row !== sent) }) : undefined
   if (target.isSamePage()) get().appendTableGridRow(fullName, reply.insertedRow)
   showToast(describeInsert(reply.insertedRow, columns), 'success', offerRefresh(target))
-  return { kind: 'inserted', row: reply.insertedRow }
+  return { kind: 'inserted', row: reply.insertedRow, refusal: back }
 }

@@ -12,7 +12,7 @@ import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { InsertRowResult, TableEditRequest, TableEditResult } from '@/shared/data/rowEdits'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { deleteRow } from './deleteRow'
-import { insertDraftRow, setDraftCell } from './insertDraftRow'
+import { discardDraftRow, insertDraftRow, setDraftCell } from './insertDraftRow'
 import { discardCellEdits, executeApplyEdits, stageCellEdit } from './saveCellEdits'
 import { findWriteTarget } from './writeTarget'
 
@@ -199,8 +199,40 @@ test('a draft is inserted once, and not appended to rows that were loaded since'
   await answerInsert({ ok: true, insertedRow: { id: 7 } })
   await inserted
   expect([names()?.length, toastTexts(), inserts]).toEqual([3, ['Inserted row (#7)'], []])
-  expect(target().session).toMatchObject({ isInserting: false })
-  expect(target().session.unsaved.draftRow).toEqual({})
+  expect(target().session.unsaved).toMatchObject({ draftRow: {}, sentRows: [] })
+})
+
+const type = (raw: string) => setDraftCell('People', 'name', { mode: 'value', raw })
+const typed = () => target().session.unsaved.draftRow.name
+
+test('rows typed while those before are inserted arrive one after the other', async () => {
+  type('Ada')
+  const first = insertDraftRow('People')
+  type('Bob')
+  const second = insertDraftRow('People')
+  type('Cy')
+  expect(inserts).toHaveLength(1)
+  await answerInsert({ ok: true, insertedRow: { id: 7 } })
+  await answerInsert({ ok: true, insertedRow: { id: 8 } })
+  await Promise.all([first, second])
+  expect(toastTexts()).toEqual(['Inserted row (#8)'])
+  expect([names()?.length, typed()]).toEqual([5, { mode: 'value', raw: 'Cy' }])
+})
+
+test('a row refused while the next is typed comes back after it', async () => {
+  type('Ada')
+  const first = insertDraftRow('People')
+  type('Bob')
+  await answerInsert({ ok: false, error: 'Taken' })
+  await first
+  expect(toastTexts()).toEqual(['A row was refused and comes back after this one: Taken'])
+  expect(typed()).toMatchObject({ raw: 'Bob' })
+  const second = insertDraftRow('People')
+  await answerInsert({ ok: true, insertedRow: { id: 8 } })
+  expect(await second).toMatchObject({ kind: 'inserted', refusal: { kind: 'refused' } })
+  expect([typed(), target().session.draftFailure?.message]).toEqual([{ mode: 'value', raw: 'Ada' }, 'Taken'])
+  discardDraftRow('People')
+  expect(target().session.unsaved).toMatchObject({ draftRow: {}, sentRows: [] })
 })
 
 test('an insert that a trigger kept out is no success, and its draft stays', async () => {

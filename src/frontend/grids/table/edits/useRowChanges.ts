@@ -5,7 +5,7 @@ import {
 } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 
-type RowChanges = Pick<TableGridSession, 'unsaved' | 'saving' | 'isInserting' | 'draftFailure'>
+type RowChanges = Pick<TableGridSession, 'unsaved' | 'saving' | 'draftFailure'>
 
 const NONE: RowChanges = { unsaved: NO_UNSAVED_CHANGES }
 

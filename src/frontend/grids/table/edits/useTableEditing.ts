@@ -96,14 +96,20 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
     else if (outcome) setDialog({ kind: 'insert', sqlPreview: outcome.sqlPreview, confirmProduction })
   }
 
+  const openDraft = (find: (open: TableColumn | undefined) => TableColumn | undefined) =>
+    setEditor((open) => (open?.kind === 'cell' ? open : { kind: 'draft', column: find(open?.column) }))
+  const startNextRow = () => openDraft(() => draftColumns[0])
+
   const executeInsertRow = async () => {
-    const outcome = await insertDraftRow(fullName)
-    setDialog((open) => (open?.kind === 'insert' ? undefined : open))
-    if (outcome?.kind === 'refused') pointAt(outcome.column)
-    else if (outcome) {
-      setInsertedRow(outcome.row)
-      setEditor((open) => (open?.kind === 'cell' ? open : { kind: 'draft', column: draftColumns[0] }))
+    const isConfirmed = dialog?.kind === 'insert'
+    const outcome = await insertDraftRow(fullName, isConfirmed ? undefined : startNextRow)
+    if (isConfirmed) {
+      closeDialog()
+      startNextRow()
     }
+    if (outcome?.kind === 'inserted') setInsertedRow(outcome.row)
+    const refusal = outcome?.kind === 'inserted' ? outcome.refusal : outcome
+    if (refusal) openDraft((open) => draftColumns.find(({ name }) => name === refusal.column) ?? open)
   }
 
   return {

@@ -21,15 +21,28 @@ export interface TableGridSession {
   isOutdated?: boolean
   /** The staged edits that are on their way to the database. */
   saving?: { edits: StagedCellEdit[]; done: Promise<unknown> }
-  isInserting?: boolean
-  /** Why the new row isn't inserted. The next key removes the message, a changed cell its column's mark. */
-  draftFailure?: { message?: string; columns: string[] }
+  draftFailure?: DraftFailure
+}
+
+/** Why the new row isn't inserted. The next key removes the message, a changed cell its column's mark. */
+export interface DraftFailure {
+  message?: string
+  columns: string[]
 }
 
 export interface UnsavedRowChanges {
   /** In the order in which each cell was first changed, at most one for each cell. */
   cellEdits: StagedCellEdit[]
   draftRow: DraftRow
+  /** New rows that leave their place to the next one. */
+  sentRows?: SentRow[]
+}
+
+/** On its way to the database, or refused and waiting until the new row is empty. */
+export interface SentRow {
+  draftRow: DraftRow
+  done: Promise<unknown>
+  failure?: DraftFailure
 }
 
 export interface StagedCellEdit {
@@ -46,7 +59,8 @@ export type DraftCellState = { mode: 'null' } | { mode: 'value'; raw: string }
 /** The new row's cells by column name; one without an entry is left to the database. */
 export type DraftRow = Record<string, DraftCellState>
 
-export const hasDraftRow = ({ draftRow }: UnsavedRowChanges): boolean => Object.keys(draftRow).length > 0
+export const hasDraftRow = ({ draftRow, sentRows = [] }: UnsavedRowChanges): boolean =>
+  Object.keys(draftRow).length + sentRows.length > 0
 
 export const NO_UNSAVED_CHANGES: UnsavedRowChanges = { cellEdits: [], draftRow: {} }
 
