@@ -56,7 +56,8 @@ export interface WorksheetSession extends CellSelection {
   sought: readonly CellCoord[]
   sourceLocked: boolean
   isFormulaPickerOpen: boolean
-  refreshing: boolean
+  /** The id of the sheet whose source rows are on their way. */
+  refreshing: string | null
 }
 
 export const selectionAt = (cell: CellCoord): CellSelection => ({ anchor: cell, focus: cell })
@@ -76,7 +77,7 @@ export const createDefaultSession = (cell: CellCoord = { row: 0, col: 0 }): Work
   sought: [],
   sourceLocked: false,
   isFormulaPickerOpen: false,
-  refreshing: false,
+  refreshing: null,
 })
 
 /** Whether typing the text gives it back: "02134" would become a number, and "=1+1" a formula. */

@@ -9,19 +9,27 @@ import { splitWorkbook } from '@/shared/worksheets/workbookPieces'
 import { formulaCell } from '@/shared/worksheets/worksheetCell'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import type { Written } from '@/shared/writtenJson'
-import { updateDraft } from './actions/editing'
+import { copySelection, pasteClipboard } from './actions/clipboard'
+import { setCellInput, updateDraft } from './actions/editing'
+import { fillRange } from './actions/filling'
+import { clearSelection } from './actions/formatting'
 import { addCalculatedColumn, addTotalsRow } from './actions/modeling'
 import { commitEdit, undo } from './actions/mutateWorkbook'
 import { refreshSourceData } from './actions/refreshSourceData'
-import { addSheet } from './actions/sheets'
+import { findScene } from './actions/scene'
+import { addSheet, deleteSheet, selectSheet } from './actions/sheets'
+import { sortActiveColumn } from './actions/sorting'
+import { deleteRow } from './actions/structure'
 import { createBlankWorkbook } from './newWorkbook'
 import { getEditableCellText } from './session'
 import {
+  coordAt,
   driveWorkbook,
   ORDER_COLUMNS,
   openBlank,
   openOrders,
   orders,
+  rangeAt,
   startWorksheets,
 } from './testing/testWorksheet'
 import { useWorksheetStore } from './worksheetStore'
@@ -287,7 +295,7 @@ test('a refresh asks for at least as many rows as it has, extends the model and 
     ['2', '4', '6', '12'],
   ])
   undo(sheet.id)
-  expect([sheet.shown('C2:C5'), sheet.scene().session.refreshing]).toEqual([['2', '4', '6', ''], false])
+  expect([sheet.shown('C2:C5'), sheet.scene().session.refreshing]).toEqual([['2', '4', '6', ''], null])
 })
 
 test('totals under an empty table count its first rows when they come', async () => {
@@ -315,7 +323,7 @@ test('rows that arrive while a cell is being typed wait for the end of the edit'
   expect([sheet.shown('A4'), sheet.shown('D2')]).toEqual([['order 3'], ['123']])
 })
 
-test('what the new rows would replace is not edited while they are on their way', async () => {
+test('what the new rows would replace is not typed over while they are on their way', async () => {
   startWorksheets({
     fetchSource: () => ({ ok: true, columns: ORDER_COLUMNS, rows: orders(3), truncated: false }),
   })
@@ -326,4 +334,54 @@ test('what the new rows would replace is not edited while they are on their way'
   await refreshed
   sheet.type('B2', '9')
   expect(sheet.scene().session.editing).toMatchObject({ draftText: '9' })
+})
+
+test.each<[string, (id: string) => unknown]>([
+  ['a paste', (id) => pasteClipboard(id, { text: 'x\ty\tz' })],
+  ['a fill', (id) => fillRange(id, rangeAt('B2'), rangeAt('B2:B3'))],
+  ['a clear', clearSelection],
+  ['a formula put in', (id) => setCellInput(id, coordAt('B2'), '=1+1')],
+  ['a sort', (id) => sortActiveColumn(id, 'desc')],
+  ['a deleted row', (id) => deleteRow(id, 1)],
+  ['a deleted sheet', (id) => deleteSheet(id, findScene(id)!.sheet.id)],
+  ['an undo', undo],
+])('while new rows are on their way, %s is refused as a whole, and said so', async (_, change) => {
+  const { reply, arrive } = createLateReply<void>()
+  startWorksheets({
+    fetchSource: () =>
+      reply.then(() => ({ ok: true, columns: ORDER_COLUMNS, rows: orders(3), truncated: false })),
+  })
+  const sheet = openOrders(2)
+  addSheet(sheet.id)
+  selectSheet(sheet.id, sheet.scene().workbook.sheets[0]!.id)
+  sheet.enter({ D2: 'mine', B3: '7' })
+  sheet.select('B2')
+  const refreshed = refreshSourceData(sheet.id)
+  const before = sheet.scene()
+  await change(sheet.id)
+  expect(sheet.scene().workbook).toBe(before.workbook)
+  expect(sheet.scene().session.undoStack).toBe(before.session.undoStack)
+  expect(toastTexts()).toEqual(['Source cells are being refreshed — change them when the new rows are there'])
+  sheet.enter({ E2: 'too' })
+  arrive()
+  expect(await refreshed).toMatchObject({ kind: 'refreshed' })
+  expect(sheet.shown('A4:B4')).toEqual(['order 3', '3'])
+  expect(sheet.shown('D2:E2')).toEqual(['mine', 'too'])
+})
+
+test('cut cells that were refused wait to be pasted elsewhere', async () => {
+  startWorksheets({
+    fetchSource: () => ({ ok: true, columns: ORDER_COLUMNS, rows: orders(2), truncated: false }),
+  })
+  const sheet = openOrders(2)
+  sheet.enter({ D2: '=1+1' })
+  await copySelection(sheet.id, true)
+  const refreshed = refreshSourceData(sheet.id)
+  sheet.select('B2')
+  await pasteClipboard(sheet.id, { text: '2' })
+  expect(sheet.typed('B2:D2')).toEqual(['1', '', '=1+1'])
+  sheet.select('F2')
+  await pasteClipboard(sheet.id, { text: '2' })
+  expect(sheet.typed('D2:F2')).toEqual(['', '', '=1+1'])
+  await refreshed
 })

@@ -78,7 +78,8 @@ export const pasteClipboard = async (
   const stillOpen = watchWorkbook(id)
   const clipboardText = text ?? (await readClipboardText())
   // While the browser asked for a permission, the user may have gone to another sheet.
-  if (stillOpen()?.activeSheetId !== start.workbook.activeSheetId) return
+  const before = stillOpen()
+  if (before?.activeSheetId !== start.workbook.activeSheetId) return
 
   const record = findCurrentRecord(clipboardText)
   const fields = record ? [] : parseTsvClipboard(clipboardText ?? '')
@@ -90,7 +91,8 @@ export const pasteClipboard = async (
     tellWhatWasDropped(result)
     return result
   })
-  if (record && !record.isCut) return
+  const isRefused = stillOpen() === before
+  if (isRefused || (record && !record.isCut)) return
   setRecord(null)
   clearCopyMarquee(id)
 }

@@ -14,7 +14,7 @@ import { coordToA1 } from '@/shared/worksheets/references'
 import { changeSheet, mutateWorkbook } from './mutateWorkbook'
 import type { Scene } from './scene'
 import { activeCell, findScene, holdToSheet, updateSession } from './scene'
-import { isCoordInsideSource, lockedBlock } from './sourceLock'
+import { awaitedBlock, isCoordInsideSource, lockedBlock, refuseWhileRefreshing } from './sourceLock'
 import { typedCell } from './typedCell'
 
 const beginEdit = (
@@ -42,9 +42,8 @@ const refusesEdit = (scene: Scene, cell: CellCoord): boolean => {
     showToast('Source cells are locked — click 🔒 to unlock local edits')
     return true
   }
-  // The rows on their way would replace what is typed now.
-  const isAwaited = scene.session.refreshing && isCoordInsideSource(scene.sheet.sourceBinding, cell)
-  if (isAwaited) showToast('Source cells are being refreshed — edit them when the new rows are there')
+  const isAwaited = isCoordInsideSource(awaitedBlock(scene), cell)
+  if (isAwaited) refuseWhileRefreshing()
   return isAwaited
 }
 

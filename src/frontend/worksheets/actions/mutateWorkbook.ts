@@ -2,7 +2,11 @@ import { scheduleDraftAutosave } from '@/frontend/worksheets/draftAutosave'
 import type { CellSelection, UndoSnapshot, WorksheetSession } from '@/frontend/worksheets/session'
 import { hasTypedChanges, selectionAt } from '@/frontend/worksheets/session'
 import { updateWorkbook, useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
-import { createRecalculator, type Recalculator } from '@/shared/worksheets/calculation/recalculate'
+import {
+  ChangedCells,
+  createRecalculator,
+  type Recalculator,
+} from '@/shared/worksheets/calculation/recalculate'
 import { type CellCoord, isSameRange } from '@/shared/worksheets/cellRange'
 import { withCells } from '@/shared/worksheets/cellRows'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
@@ -10,6 +14,7 @@ import { activeSheetOf, withSheet } from '@/shared/worksheets/openWorkbook'
 import { coordToA1 } from '@/shared/worksheets/references'
 import type { Scene } from './scene'
 import { findScene, findSheet, growTo, holdSelection, holdToSheet, wholeSheet } from './scene'
+import { awaitedBlock, refuseWhileRefreshing } from './sourceLock'
 import { typedCell } from './typedCell'
 
 const UNDO_DEPTH = 60
@@ -42,12 +47,28 @@ const turnCutIntoCopy = (workbookId: string): void => {
   }
 }
 
+/** Whether the change gives other contents or another place to source cells that are being refreshed. */
+const touchesAwaited = (scene: Scene, changed: OpenWorkbook): boolean =>
+  scene.workbook.sheets.some((sheet) => {
+    const block = awaitedBlock({ ...scene, sheet })
+    if (!block) return false
+    const after = findSheet(changed, sheet.id)
+    const isInPlace = after?.sourceBinding && isSameRange(after.sourceBinding, block)
+    return !isInPlace || new ChangedCells(sheet.cells, after.cells).mayReach(block)
+  })
+
+/** Every change passes here, also one that is undone. */
 const storeChange = (result: MutationResult, before: WorksheetSession): void => {
+  const scene = findScene(result.workbook.id)
+  if (scene && touchesAwaited(scene, result.workbook)) {
+    refuseWhileRefreshing()
+    return
+  }
   const workbook = recalculatorOf(before)({ ...result.workbook, updatedAt: new Date().toISOString() })
   const sheet = activeSheetOf(workbook)
   if (!sheet) return
   // With other rows or columns, the marquee would outline cells that were never copied.
-  const shown = findScene(workbook.id)?.sheet
+  const shown = scene?.sheet
   const isReshaped = shown?.id === sheet.id && !isSameRange(wholeSheet(shown), wholeSheet(sheet))
   const selection = holdSelection(sheet, result.selection ?? before)
   const session = {

@@ -44,7 +44,7 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
   if (!sheet?.sourceBinding)
     return { kind: 'failed', message: 'No database snapshot bound to this worksheet' }
   const stillOpen = watchWorkbook(id)
-  updateSession(id, { refreshing: true })
+  updateSession(id, { refreshing: sheet.id })
   try {
     // A larger snapshot keeps its size: with fewer rows, the user's cells beside them would go too.
     const maxRows = Math.max(REFRESHED_ROWS, sheet.sourceBinding.rowCount)
@@ -53,6 +53,8 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
     if (!stillOpen()) return { kind: 'gone' }
     if (!reply.ok) return { kind: 'failed', message: reply.error || REFRESH_FAILED }
     let outcome: RefreshOutcome = { kind: 'gone' }
+    // Only from now on may a change reach the source cells: this one.
+    updateSession(id, { refreshing: null })
     mutateWorkbook(id, `Refresh Source Data (${reply.rows.length} rows)`, ({ workbook }) => {
       const refreshed = applySourceRefresh({ ...reply, workbook, sheetId: sheet.id })
       const { rowCount, truncated, removedColumns, goneRows, leftBehind } = refreshed
@@ -65,6 +67,6 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
       ? { kind: 'failed', message: extractErrorMessage(error) || REFRESH_FAILED }
       : { kind: 'gone' }
   } finally {
-    if (stillOpen()) updateSession(id, { refreshing: false })
+    if (stillOpen()) updateSession(id, { refreshing: null })
   }
 }

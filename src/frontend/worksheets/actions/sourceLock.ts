@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
 import { doRangesOverlap, isCoordInRange } from '@/shared/worksheets/cellRange'
 import type { Scene } from './scene'
@@ -6,6 +7,13 @@ import { findScene, updateSession } from './scene'
 /** The block that must stay as it is: the source's, while the lock is on. */
 export const lockedBlock = ({ sheet, session }: Scene): CellRange | undefined =>
   session.sourceLocked ? sheet.sourceBinding : undefined
+
+/** The block that new rows are about to replace, with all that is changed in it until then. */
+export const awaitedBlock = ({ sheet, session }: Scene): CellRange | undefined =>
+  session.refreshing === sheet.id ? sheet.sourceBinding : undefined
+
+export const refuseWhileRefreshing = (): void =>
+  showToast('Source cells are being refreshed — change them when the new rows are there')
 
 type Block = CellRange | undefined
 

@@ -28,7 +28,7 @@ export const SourcePill = () => {
   const source = useScene((scene) => findSourceSheet(scene)?.sourceBinding)
   const isOnSheet = useScene(({ sheet }) => sheet.sourceBinding !== undefined)
   const isLocked = useScene(({ session }) => session.sourceLocked)
-  const isRefreshing = useScene(({ session }) => session.refreshing)
+  const isRefreshing = useScene(({ session }) => session.refreshing !== null)
   if (!source) {
     return (
       <span className={cx(pill, 'min-w-9 pr-3')}>

@@ -13,8 +13,8 @@ import { Evaluator } from './evaluate'
 
 const CIRCULAR = makeError('#CIRC!', 'Circular reference detected')
 
-/** The cells of one sheet that have changed since the last recalculation. */
-class ChangedCells {
+/** The cells of one sheet whose values or formulas differ between two states. */
+export class ChangedCells {
   /** A formula came, went or has another text. */
   touchesFormulas = false
   private readonly columns: ({ rows: Set<number>; top: number; bottom: number } | undefined)[] = []
