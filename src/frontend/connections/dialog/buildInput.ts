@@ -48,7 +48,7 @@ const tunnelOf = (form: ConnectionForm, isEdited: boolean): Partial<ConnectionPr
   }
 }
 
-const identityOf = (saved: SavedConnection) => {
+export const identityOf = (saved: SavedConnection): Pick<ConnectionProfileInput, 'id' | 'isSample'> => {
   if (saved.kind === 'none') return {}
   if (saved.kind === 'firstSave') return { id: saved.id }
   return { id: saved.profile.id, isSample: saved.profile.isSample }

@@ -71,6 +71,24 @@ test('a new server connection without a password turns into a sign-in, which may
   expect(workbench()).toMatchObject({ connectModalOpen: false, activeConnectionId: 'saved-1' })
 })
 
+test.each([
+  ['postgres', { password: 'late', name: 'Mine' }],
+  ['sqlite', { filePath: '/data/late.db' }],
+] as const)(
+  'what is typed into %s while it is saved stays when something else is missing',
+  async (type, typed) => {
+    const { workbench } = startDialog()
+    workbench().openConnectModal(type)
+    const { opening } = dialog()
+    const saving = dialog().handleSaveAndConnect()
+    dialog().change(typed)
+    await saving
+    expect(dialog()).toMatchObject({ saved: { kind: 'edited' }, saving: 'no', opening, form: typed })
+    await dialog().handleSaveAndConnect()
+    expect(workbench()).toMatchObject({ connectModalOpen: false, activeConnectionId: 'saved-1' })
+  },
+)
+
 test('a tunnel without a host is refused for that, and nobody is asked for a password', async () => {
   const error = 'The SSH tunnel needs a host.'
   const { workbench } = startDialog({ connections: { connect: () => ({ ok: false, error }) } })

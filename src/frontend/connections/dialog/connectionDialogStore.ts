@@ -13,7 +13,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { fileNameOf } from '@/shared/fileNameOf'
 import { isSameData } from '@/shared/isSameData'
 import { createLatestRequest } from '@/shared/latestRequest'
-import { buildInput, type SavedConnection } from './buildInput'
+import { buildInput, identityOf, type SavedConnection } from './buildInput'
 import { type ConnectionForm, formOfProfile, newConnectionForm, withEngine } from './connectionForm'
 import { leadsElsewhere, leaveOldRows, mayReplace, reconnect } from './openConnection'
 
@@ -72,10 +72,17 @@ const stillApplying = (result: ConnectionTestResult, tested: ConnectionForm, for
   return applies ? result : null
 }
 
+const changedFields = (before: ConnectionForm, form: ConnectionForm) => {
+  const old = new Map<string, unknown>(Object.entries(before))
+  return Object.fromEntries(Object.entries(form).filter(([field, value]) => value !== old.get(field)))
+}
+
 /** The connection dialog's fields and what it is busy with. It starts afresh whenever the workbench opens it. */
 export const useConnectionDialog = create<ConnectionDialogState & ConnectionDialogActions>((set, get) => {
   const openings = createLatestRequest()
   const input = () => buildInput(get().form, get().saved)
+  /** The form as "Save & Connect" was pressed. */
+  let sent: ConnectionForm | undefined
 
   return {
     opening: 0,
@@ -88,8 +95,13 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
 
     start: ({ editingConnection: profile, connectInitialType, connectSignInMode }) => {
       openings.begin()
-      set(({ opening, form }) => ({
-        opening: opening + 1,
+      const { saving, saved, form } = get()
+      // A connection that lacks something comes back, and what was typed since it was sent stays.
+      const isBack = saving === 'toConnect' && profile !== null && profile.id === identityOf(saved).id
+      const typed = isBack && sent ? changedFields(sent, form) : {}
+      set(({ opening }) => ({
+        // Without a new beginning the focus stays in the field.
+        opening: opening + Number(Object.keys(typed).length === 0),
         testing: false,
         saving: 'no',
         testResult: null,
@@ -97,7 +109,7 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
           ? {
               saved: { kind: 'edited', profile },
               asksCredentials: connectSignInMode || requiresServerCredentials(profile),
-              form: formOfProfile(profile),
+              form: { ...formOfProfile(profile), ...typed },
             }
           : {
               saved: { kind: 'none' },
@@ -195,7 +207,8 @@ export const useConnectionDialog = create<ConnectionDialogState & ConnectionDial
     handleSaveAndConnect: async () => {
       const isCurrent = openings.watch()
       const { refreshConnections, connectToProfile, closeConnectModal } = useWorkbenchStore.getState()
-      const { username, sshEnabled, sshHost } = get().form
+      sent = get().form
+      const { username, sshEnabled, sshHost } = sent
       // A user who leaves the password empty when asked for it has a server that needs none. And what a tunnel
       // without a host lacks is not a password.
       const asIs = (isSignIn(get()) && username.trim() !== '') || (sshEnabled && sshHost.trim() === '')
