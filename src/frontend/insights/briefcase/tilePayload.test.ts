@@ -113,11 +113,9 @@ test('bubbles carry their sizes', () => {
   expect(JSON.stringify(tile).match(/(?<=\d\],"symbolSize":)\d+/g)).toEqual(['8', '21', '36'])
 })
 
-test("a line's labels keep clear of each other, and of the axis", () => {
+test("a line's labels keep clear of each other", () => {
   const { chartOption } = JSON.parse(JSON.stringify(build('line', { x: MONTH, y, showDataLabels: true })))
-  expect(chartOption.series).toMatchObject([
-    { labelLayout: { hideOverlap: true }, data: [{ value: 10, label: { align: 'left' } }, 80] },
-  ])
+  expect(chartOption.series).toMatchObject([{ labelLayout: { hideOverlap: true }, data: [10, 80] }])
 })
 
 test('each measure has its figure, and is not compared with the next', () => {

@@ -130,8 +130,9 @@ test.each<[ChartVisualType, number, number]>([
 test.each<[ChartVisualType, number[], number[]]>([
   ['line', [500, 0, 480], [500, 0, 480]],
   ['line', [500, 101, 480, 200, 490, 0, 450, 5, 400], [500, 101, 480, 200, 490, 450, 400]],
-  ['bar', [500, -200, 300], [500, 300]],
-  ['bar', [500, -20, 300], [500, -20, 300]],
+  ['line', [500, 380, 260, 140, 20], [500, 380, 260, 140, 20]],
+  ['bar', [500, -200, 300], [500, -200, 300]],
+  ['stacked_bar', [500, 10, 300], [500, 300]],
 ])('of a %s of %s the labels with room are drawn: %s', (visualType, values, shown) => {
   const texts = drawTexts(visualType, [...'ABCDEFGHI'].slice(0, values.length), 360, { values })
   expect(findCollisions(texts, 360)).toEqual([])

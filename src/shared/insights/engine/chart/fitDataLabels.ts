@@ -1,3 +1,4 @@
+import { measureExtent } from '@/shared/insights/numbers/numberScale'
 import { isRecord } from '@/shared/isRecord'
 import { BESIDE, SHOWN_BARS } from './fitCategoryLabels'
 import { changeParts, type Part } from './optionParts'
@@ -52,48 +53,95 @@ const haveLabelsRoom = (bars: Part[], { xAxis, yAxis, grid }: Part, { width, hei
   return measureLabels(bars) <= widest
 }
 
-/** Between the axis and the names of its categories. */
-const ABOVE_NAMES = 4
+interface Layout {
+  /** Of the mark. */
+  rect: Size
+  labelRect: Size & { y: number }
+}
 
-/** A label below its mark is only drawn where it ends above the names of the categories. */
-const keepOffNames = ({ grid }: Part, { height }: Size) => {
-  const end = height - Number(isRecord(grid) ? grid.bottom : 0) + ABOVE_NAMES
-  return ({ labelRect }: { labelRect: { y: number; height: number } }) => ({
+/** The library can't leave out a label that it lays out. */
+const GONE = { fontSize: 0 }
+
+/** A label inside its bar is only drawn where the bar is as long as the text. */
+const keepInBar = ({ yAxis }: Part) => {
+  const [up]: unknown[] = [yAxis].flat()
+  const length = isRecord(up) && Array.isArray(up.data) ? 'width' : 'height'
+  return ({ rect, labelRect }: Layout) => ({
     hideOverlap: true,
-    ...(labelRect.y + labelRect.height > end && { fontSize: 0 }),
+    ...(rect[length] < labelRect[length] && GONE),
   })
 }
 
-/** How far above its point a label begins. */
-const ABOVE_POINT = 7
+/** Between the axis and the names of its categories. */
+const ABOVE_NAMES = 4
+
+/** A label below its point is only drawn where it ends above the names of the categories. */
+const keepOffNames = ({ grid }: Part, { height }: Size) => {
+  const end = height - Number(isRecord(grid) ? grid.bottom : 0) + ABOVE_NAMES
+  return ({ labelRect }: Layout) => ({
+    hideOverlap: true,
+    ...(labelRect.y + labelRect.height > end && GONE),
+  })
+}
+
+/** How far from its point a label begins. */
+const BESIDE_POINT = 7
+
+interface Place {
+  /** The share of the label that lies before its point. */
+  before: number
+  isBelow?: boolean
+  label?: Part
+}
+
+const BELOW = { position: 'bottom', distance: 2 }
+
+/** The best first. */
+const PLACES: Place[] = [
+  { before: 0.5 },
+  { before: 0.5, isBelow: true, label: BELOW },
+  { before: 0, label: { align: 'left' } },
+  { before: 1, label: { align: 'right' } },
+  { before: 0, isBelow: true, label: { ...BELOW, align: 'left' } },
+  { before: 1, isBelow: true, label: { ...BELOW, align: 'right' } },
+]
 
 /**
- * In a narrow valley the line would cross a label above the point, so that goes below. The first points stand close to
- * the upright axis, whose numbers their labels would cover.
+ * Each label stands at the first place beside its point where neither the line runs nor the numbers of the upright axis
+ * are.
  */
 const placeLineLabels = (line: Part, { width, height }: Size): Part => {
   if (!Array.isArray(line.data)) return line
   const marks: unknown[] = line.data
-  const data = marks.map(readMark)
-  const step = (width - BESIDE) / Math.max(1, data.length - 1)
-  const half = measureLabels([line]) / 2
-  const numbers = data.filter((value) => typeof value === 'number')
-  const lowest = numbers.reduce((least, value) => Math.min(least, value), 0)
-  const highest = numbers.reduce((most, value) => Math.max(most, value), 0)
-  const isCrossed = (value: number, index: number) => {
-    const beside = [data[index - 1], data[index + 1]].filter((other) => typeof other === 'number')
-    const rise = ((Math.max(...beside) - value) / (highest - lowest || 1)) * height
-    const isValley = beside.length > 0 && beside.every((other) => other > value)
-    return isValley && (rise / step) * (measureLabel(line, index) / 2) > ABOVE_POINT
+  const values = marks.map(readMark)
+  const { min, max } = measureExtent(values.filter((value) => typeof value === 'number'))
+  const end = width - BESIDE
+  const step = end / Math.max(1, values.length - 1)
+
+  /** How high the line runs there, in pixels. */
+  const heightAt = (x: number): number[] => {
+    const at = x / step
+    const [from, to] = [values[Math.floor(at)], values[Math.ceil(at)]]
+    if (typeof from !== 'number' || typeof to !== 'number') return []
+    return [((from + (to - from) * (at % 1)) / (max - min || 1)) * height]
+  }
+  const isFree = (index: number, room: number, { before, isBelow }: Place): boolean => {
+    const start = index * step - before * room
+    if (start < 0 || start > end - room / 2 + 1) return false
+    const [own = 0] = heightAt(index * step)
+    const isCrossed = (x: number) =>
+      heightAt(x).some((other) => (isBelow ? own - other : other - own) > BESIDE_POINT)
+    // The line is highest and lowest at the ends of the label or at a point between them.
+    for (let point = Math.ceil(start / step); point * step < start + room; point++)
+      if (isCrossed(point * step)) return false
+    return !isCrossed(start) && !isCrossed(start + room)
   }
   const place = (mark: unknown, index: number) => {
-    const value = data[index]
+    const value = values[index]
     if (typeof value !== 'number') return mark
-    const label = {
-      ...(index * step < half && { align: 'left' }),
-      ...(isCrossed(value, index) && { position: 'bottom', distance: 2 }),
-    }
-    return Object.keys(label).length > 0 ? { ...(isRecord(mark) && mark), value, label } : mark
+    const room = measureLabel(line, index)
+    const free = PLACES.find((one) => isFree(index, room, one))
+    return { ...(isRecord(mark) && mark), value, label: free ? free.label : { show: false } }
   }
   return { ...line, data: marks.map(place) }
 }
@@ -104,15 +152,16 @@ export const fitDataLabels = (option: Part, size: Size): Part => {
   const labelled = [option.series].flat().filter(isRecord).filter(isLabelled)
   const bars = labelled.filter(({ type }) => type === 'bar')
   const hidesLabels = bars.length > 0 && !haveLabelsRoom(bars, option, size)
-  const labelLayout = keepOffNames(option, size)
   const { top = 0, bottom = 0 } = isRecord(option.grid) ? option.grid : {}
   const plot = { ...size, height: size.height - Number(top) - Number(bottom) }
   return {
     series: changeParts(option.series, (one) => {
       if (!isLabelled(one)) return one
-      if (one.type === 'line') return { ...placeLineLabels(one, plot), labelLayout }
+      if (one.type === 'line')
+        return { ...placeLineLabels(one, plot), labelLayout: keepOffNames(option, size) }
       if (one.type !== 'bar') return one
-      return hidesLabels ? { ...one, label: { show: false } } : { ...one, labelLayout }
+      if (hidesLabels) return { ...one, label: { show: false } }
+      return one.stack ? { ...one, labelLayout: keepInBar(option) } : one
     }),
   }
 }

@@ -32,10 +32,6 @@ export const markPoints = (values: unknown[], isCrowded: boolean): Partial<LineS
     : { symbol: 'circle', showSymbol: false }
 }
 
-/** The first point lies on the upright axis, whose numbers its label would cover. */
-const labelBesideAxis = (value: number | null, index: number) =>
-  index === 0 && value !== null ? { value, label: { align: 'left' as const } } : value
-
 const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): LineSeriesOption => ({
   type: 'line',
   smooth: plan.encoding.smoothLine === true,
@@ -72,7 +68,7 @@ const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): Lin
     formatter: labelWriter(plan, series, true),
   },
   labelLayout: { hideOverlap: true },
-  data: plan.showLabels && series.values.length > 1 ? series.values.map(labelBesideAxis) : series.values,
+  data: series.values,
 })
 
 /** Round where the value ends, and square where it starts. */
@@ -125,7 +121,7 @@ const buildBar = (
         value,
         itemStyle: { ...own, borderRadius: corners(isNegative) },
         // At the end of the bar, the label of a loss would lie on the names.
-        ...(isNegative && isHorizontal && !isStacked && { label: { position: 'right' as const } }),
+        ...(isNegative && !isStacked && { label: { position: isHorizontal ? 'right' : 'top' } as const }),
       }
     }),
   }
