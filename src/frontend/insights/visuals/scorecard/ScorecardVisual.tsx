@@ -1,3 +1,4 @@
+import { Target } from 'lucide-react'
 import { useCallback, useImperativeHandle, useMemo } from 'react'
 import { useSteps } from '@/frontend/common/useSteps'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
@@ -6,6 +7,7 @@ import { OWN_MOTION, useEntrance } from '@/frontend/insights/motion/entrance'
 import { rasterizeSvgToPngDataUrl } from '@/frontend/insights/visuals/rasterizeSvg'
 import { useSizeTier } from '@/frontend/insights/visuals/useSizeTier'
 import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/visual'
+import { EmptyState } from '@/frontend/ui/EmptyState'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { buildScorecardInSteps } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import type { ScorecardResult } from '@/shared/insights/engine/scorecard/scorecardResult'
@@ -117,12 +119,16 @@ const Scorecard = ({ config, result, isAwaited, ...props }: ScorecardProps) => {
     entrance,
   }
   const View = VIEWS[tileTier]
+  const isFilteredAway =
+    result.mode === 'single_query' && result.filteredRowCount === 0 && result.totalRowCount > 0
   return (
     <div ref={box} className="@container flex h-full min-h-0 flex-col">
       {isAwaited ? (
         <ViewLoading text="Loading Scorecard metrics…" />
       ) : result.totalMetrics > 0 ? (
         <View view={view} />
+      ) : isFilteredAway ? (
+        <EmptyState icon={Target} title="No matching rows" />
       ) : compactTile ? (
         <EmptyTile view={view} />
       ) : (
