@@ -62,6 +62,8 @@ const drawLines = (context: CanvasRenderingContext2D, lines: LegendEntry[][], wi
  * no zoom slider. A legend that would need arrows is drawn below the chart, in several lines.
  */
 export const takeChartPicture = async (chart: EChartsType, background: string): Promise<string> => {
+  // Thousands of points are drawn little by little, unless this is off.
+  chart.setOption({ progressive: 0 })
   const zooms = recordsOf(chart.getOption().dataZoom)
   const batch = zooms.map((_, dataZoomIndex) => ({ dataZoomIndex, start: 0, end: 100 }))
   if (batch.length > 0) chart.dispatchAction({ type: 'dataZoom', batch }, { flush: true })
