@@ -7,6 +7,7 @@ import { useBackEndStore } from '@/frontend/shell/backEndStore'
 import { useFileQuestions } from '@/frontend/shell/fileDialog/fileDialogStore'
 import { keepUnsavedQueries } from '@/frontend/state/unsavedQueries/keepUnsavedQueries'
 import { isDockedAiOpen } from '@/frontend/state/workbench/shownView'
+import { countTyping } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { GROUND_ID } from '@/frontend/ui/freeFocus'
 import { Confirmations } from '@/frontend/ui/overlay/Confirmations'
@@ -84,7 +85,12 @@ const Workbench = () => (
   <>
     <AppShell>
       <div className="flex h-full">
-        <div id={GROUND_ID} tabIndex={-1} className="min-w-0 flex-1 outline-none">
+        <div
+          id={GROUND_ID}
+          tabIndex={-1}
+          onInputCapture={countTyping}
+          className="min-w-0 flex-1 outline-none"
+        >
           <ActiveView />
         </div>
         <Assistant />

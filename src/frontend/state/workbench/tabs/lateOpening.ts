@@ -4,7 +4,12 @@ import type { SetWorkbench, WorkbenchStore } from '@/frontend/state/workbench/ac
 
 let moves = 0
 
-/** Every change of tab or view counts as a move of the user's. */
+/** Typing into the view in front counts as a move of the user's, who stays there. */
+export const countTyping = () => {
+  moves++
+}
+
+/** Every change of tab or view counts as well. */
 export const countMoves = (store: Pick<StoreApi<WorkbenchStore>, 'subscribe'>) =>
   store.subscribe(({ activeTabId, activeView }, before) => {
     if (activeTabId !== before.activeTabId || activeView !== before.activeView) moves++
@@ -18,11 +23,12 @@ let opensBehind = false
 const keepFront = (change: Partial<WorkbenchStore>, state: WorkbenchStore): Partial<WorkbenchStore> => {
   const { activeTabId, activeView, activeSqlTabId, activeWorksheetId, tabMru } = state
   const tabs = change.workspaceTabs ?? state.workspaceTabs
+  const place = state.workspaceTabs.findIndex(({ id }) => id === activeTabId)
+  const front = state.workspaceTabs[place]
   // The tab in front may be the one whose place is taken.
-  const isFrontLeft = tabs.some(({ id }) => id === activeTabId)
-  return isFrontLeft
-    ? { ...change, activeTabId, activeView, activeSqlTabId, activeWorksheetId, tabMru }
-    : change
+  const workspaceTabs =
+    front && !tabs.some(({ id }) => id === activeTabId) ? tabs.toSpliced(place, 0, front) : tabs
+  return { ...change, workspaceTabs, activeTabId, activeView, activeSqlTabId, activeWorksheetId, tabMru }
 }
 
 /** The `set` of all actions: whatever tab they open, it stays in the background if it has to. */

@@ -3,6 +3,7 @@ import { useFederationStore } from '@/frontend/federation/federationStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
 import { catalogOf, createLateReply, tableOf, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import { countTyping } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import type { QueryResult } from '@/shared/data/queryResult'
@@ -124,6 +125,24 @@ test('SQL goes to the wizard and back in one tab, and keeps its graph', async ()
   await workbench().openWizardSqlInEditor()
   expect(workbench().sqlTabs.slice(1)).toMatchObject([{ id, sql: 'Orders,Items', dirty: true }])
   expect(workbench().workspaceTabs.map(({ kind }) => kind)).toEqual(['overview', 'sql'])
+})
+
+test('whoever types while the SQL or the wizard opens stays in that tab', async () => {
+  const { workbench } = await startQueries()
+  const strip = () =>
+    workbench().workspaceTabs.map(({ id, kind }) => (id === workbench().activeTabId ? `[${kind}]` : kind))
+  workbench().createSqlTab('Mine', 'SELECT 1')
+  const { id: sourceSqlTabId } = workbench().sqlTabs.at(-1) ?? {}
+  const drawing = workbench().openSqlInWizard('SELECT 1', 'sqlite', { sourceSqlTabId })
+  countTyping()
+  await drawing
+  expect([workbench().activeView, strip()]).toEqual(['sql', ['overview', '[sql]', 'wizard']])
+
+  workbench().activateWorkspaceTab(workbench().workspaceTabs.at(-1)?.id ?? '')
+  const opening = workbench().openWizardSqlInEditor()
+  countTyping()
+  await opening
+  expect([workbench().activeView, strip()]).toEqual(['wizard', expect.arrayContaining(['[wizard]', 'sql'])])
 })
 
 test('of overlapping changes the last one has its SQL shown', async () => {
