@@ -125,6 +125,17 @@ test('a run brings new rows, and the keys stay where they were', async () => {
   await page.getByRole('grid').and(page.locator(':focus')).waitFor()
 })
 
+test('each run says how many rows it brought, also if they are as many as before', async () => {
+  const page = await openEditor()
+  await write(page, 'SELECT * FROM Orders')
+  await page.keyboard.press('F5')
+  const said = page.getByRole('status').getByText('3 rows')
+  const first = await said.elementHandle()
+  await page.keyboard.press('F5')
+  await expect.poll(() => first?.evaluate((element) => element.isConnected)).toBe(false)
+  await said.waitFor()
+})
+
 const postgres = await startPostgres()
 
 test('a script of hundreds of statements leaves room for what each of them brought', async () => {

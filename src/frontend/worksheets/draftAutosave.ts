@@ -16,8 +16,13 @@ const draftTimers = new Map<string, ReturnType<typeof setTimeout>>()
 /** Workbooks whose last draft failed. The user has been told, and isn't again after every change. */
 const failing = new Set<string>()
 
-/** One write at a time: a large workbook takes a second. */
-const writeDraft = createTurns()(async (workbook: OpenWorkbook, isWanted: () => boolean): Promise<void> => {
+/**
+ * Drafts and saves go one at a time. A large workbook leaves in pieces, and another could overtake it: the save would
+ * then discard a draft of later edits.
+ */
+export const takeWriteTurns = createTurns()
+
+const writeDraft = takeWriteTurns(async (workbook: OpenWorkbook, isWanted: () => boolean): Promise<void> => {
   if (!isWanted()) return
   try {
     const json = await serializeWorkbook(workbook)

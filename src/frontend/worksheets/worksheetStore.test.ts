@@ -194,6 +194,20 @@ test('what is changed during a save stays, and stays unsaved', async () => {
   ])
 })
 
+test('what is changed during a save is drafted after it, since a save discards the drafts before it', async () => {
+  const { reply, arrive } = createLateReply<WorksheetSummary>()
+  const writes = recordWrites({ save: () => reply })
+  const sheet = openBlank({ A1: '1' })
+  const saving = store().saveWorkbook(sheet.id)
+  sheet.enter({ A1: '2' })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(writes).toEqual([])
+  arrive(summary)
+  await saving
+  await vi.advanceTimersByTimeAsync(100)
+  expect(writes).toEqual(['draft 2'])
+})
+
 test('after a failed save the work is still unsaved, and drafted', async () => {
   const writes = recordWrites({ save: refuse })
   const { id } = openBlank({ A1: '1' })

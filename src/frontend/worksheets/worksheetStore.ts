@@ -7,7 +7,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { formatCount } from '@/shared/counts'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
-import { cancelDraftAutosave, scheduleDraftAutosave } from './draftAutosave'
+import { cancelDraftAutosave, scheduleDraftAutosave, takeWriteTurns } from './draftAutosave'
 import type { GridSnapshotPayload } from './gridSnapshotPayload'
 import {
   createBlankWorkbook,
@@ -68,6 +68,10 @@ const loadEngine = () => import('./actions/mutateWorkbook')
 
 /** Requests for the same workbook share one load. */
 const loads = new Map<string, Promise<OpenWorkbook | null>>()
+
+const writeSaved = takeWriteTurns(async (workbook: OpenWorkbook) =>
+  workbench.worksheets.save(await serializeWorkbook(workbook)),
+)
 
 const without = <Value>(entries: Record<string, Value>, id: string): Record<string, Value> =>
   Object.fromEntries(Object.entries(entries).filter(([key]) => key !== id))
@@ -176,7 +180,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       const saved = { ...before, name: savedName(name ?? before.name), isDraft: false, updatedAt }
       try {
         await checkIsWithinReach(saved.connectionId, 'Export it to keep its rows.')
-        await workbench.worksheets.save(await serializeWorkbook(saved))
+        await writeSaved(saved)
       } catch (error) {
         const unsaved = stillOpen()
         if (unsaved) scheduleDraftAutosave(unsaved)

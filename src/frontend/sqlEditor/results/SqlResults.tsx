@@ -3,6 +3,7 @@ import { KeepsFocus } from '@/frontend/common/KeepsFocus'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
 import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
 import type { GridExportPayload } from '@/frontend/grids/sqlResultsGridProps'
+import { summarizeRows } from '@/frontend/grids/summarizeRows'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { writeGridToSql } from '@/frontend/sqlEditor/writeGridToSql'
@@ -10,7 +11,6 @@ import { visualizeSqlResult } from '@/frontend/state/workbench/handOffs/visualiz
 import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
-import { countOf } from '@/shared/counts'
 import { withoutSqlSuffix } from '@/shared/queries/withoutSqlSuffix'
 import { ResultsBody } from './ResultsBody'
 import { ResultsStart } from './ResultsStart'
@@ -64,7 +64,12 @@ export const SqlResults = () => {
   return (
     <KeepsFocus>
       <p role="status" className="sr-only">
-        {showsRows && countOf(resultSet?.rowCount ?? 0, 'row')}
+        {/* In an element of its own, or a run that brings as many rows as the last one isn't heard. */}
+        {showsRows && (
+          <span key={result?.queryId}>
+            {summarizeRows({ ...resultSet, totalRowCount: resultSet?.totalRowCountEstimate })}
+          </span>
+        )}
       </p>
       {resultSet && showsRows && !showMessagesTab ? (
         <SqlResultsGrid
