@@ -84,8 +84,9 @@ const keepOffNames = ({ grid }: Part, { height }: Size) => {
   })
 }
 
-/** How far from its point a label begins. */
-const BESIDE_POINT = 7
+/** How far from its point a label begins, without the half of a marker. */
+const ABOVE_POINT = 7
+const BELOW_POINT = 3
 
 interface Place {
   /** The share of the label that lies before its point. */
@@ -130,7 +131,7 @@ const placeLineLabels = (line: Part, { width, height }: Size): Part => {
     if (start < 0 || start > end - room / 2 + 1) return false
     const [own = 0] = heightAt(index * step)
     const isCrossed = (x: number) =>
-      heightAt(x).some((other) => (isBelow ? own - other : other - own) > BESIDE_POINT)
+      heightAt(x).some((other) => (isBelow ? own - other > BELOW_POINT : other - own > ABOVE_POINT))
     // The line is highest and lowest at the ends of the label or at a point between them.
     for (let point = Math.ceil(start / step); point * step < start + room; point++)
       if (isCrossed(point * step)) return false

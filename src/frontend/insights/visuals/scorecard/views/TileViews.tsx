@@ -16,6 +16,7 @@ import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { countOf } from '@/shared/counts'
+import { describeUnfollowed } from '@/shared/insights/engine/rows/followCrossFilters'
 import { sortMetricResults } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import { formatTargetDisplay, nameMetricStatus } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
@@ -27,21 +28,21 @@ interface LineProps extends ViewProps {
   metric: ScorecardMetricResult
 }
 
-const Name = ({ metric, className }: Pick<LineProps, 'metric'> & { className?: string }) => {
-  const gaps = describeGaps(metric)
-  return (
-    <span className={cx('flex min-w-0 items-center gap-1 text-left font-medium text-sm', className)}>
-      <span title={metric.name} className="wrap-anywhere line-clamp-2 min-w-0 leading-tight">
-        {metric.name}
-      </span>
-      {gaps && (
-        <span role="img" title={gaps} aria-label={gaps}>
-          <TriangleAlert className="size-3 text-amber-fg" />
-        </span>
-      )}
+const GapMark = ({ gaps }: { gaps: string | undefined }) =>
+  gaps && (
+    <span role="img" title={gaps} aria-label={gaps}>
+      <TriangleAlert className="size-3 text-amber-fg" />
     </span>
   )
-}
+
+const Name = ({ metric, className }: Pick<LineProps, 'metric'> & { className?: string }) => (
+  <span className={cx('flex min-w-0 items-center gap-1 text-left font-medium text-sm', className)}>
+    <span title={metric.name} className="wrap-anywhere line-clamp-2 min-w-0 leading-tight">
+      {metric.name}
+    </span>
+    <GapMark gaps={describeGaps(metric)} />
+  </span>
+)
 
 const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
   const { fg } = getStatusTokens(metric.status)
@@ -106,9 +107,13 @@ export const SmallView = ({ view }: ViewProps) => {
               {periodLabel}
             </span>
           )}
-          <span className="text-muted">
+          <span className="flex items-center gap-1 text-muted">
             {countOf(totalMetrics, 'KPI')}
             {!isTiny && ` · ${healthy} healthy`}
+            {/* The score covers more metrics than are listed. */}
+            <GapMark
+              gaps={describeUnfollowed(result.flatMetrics.flatMap(({ unfollowed = [] }) => unfollowed))}
+            />
           </span>
         </div>
       </div>
