@@ -73,6 +73,19 @@ test('a chart goes out as a picture, to the clipboard, as slides and as data', a
     .waitFor()
 })
 
+test('a picture has all of many points', async () => {
+  const sql =
+    'WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 20000) SELECT i AS x, i AS y FROM n'
+  const { save } = await openInsight({
+    visualType: 'scatter',
+    source: { kind: 'sql', sql, maxRows: 0 },
+    encoding: { x: { field: 'x' }, y: [{ field: 'y' }] },
+  })
+  const png = await save('PNG Image', 'Q3_Q4.png', 'Exported HiDPI PNG image')
+  const lastPoints = { left: 1800, top: 300, width: 480, height: 350 }
+  expect(await isDrawnOn(await sharp(png).extract(lastPoints).toBuffer())).toBe(true)
+})
+
 test('the heading of an export can be read on a dark photo', async () => {
   const background = { kind: 'preset', presetId: 'scenic-aurora', intensity: 'vivid', blur: false } as const
   const { page, save } = await openInsight({ background })
