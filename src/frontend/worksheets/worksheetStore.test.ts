@@ -142,6 +142,24 @@ test('of a burst of changes the last is drafted; a save or a close calls the dra
   expect(writes).toEqual(['draft 2', 'saved 3'])
 })
 
+test('a draft that is being written when its workbook is closed goes, too', async () => {
+  const { reply, arrive } = createLateReply<{ ok: true; updatedAt: string }>()
+  let hasDraft = false
+  const remove = () => {
+    hasDraft = false
+    return { ok: true }
+  }
+  startWorksheets({ saveDraft: () => reply, delete: remove })
+  const { id } = openBlank({ A1: '1' })
+  await vi.advanceTimersByTimeAsync(2000)
+  const closing = store().closeWorkbook(id)
+  await vi.advanceTimersByTimeAsync(100)
+  hasDraft = true
+  arrive({ ok: true, updatedAt: '' })
+  await closing
+  expect(hasDraft).toBe(false)
+})
+
 test('a draft is the document that a save would send', async () => {
   const drafts: WorkbookDocument[] = []
   startWorksheets({ saveDraft: recordDrafts(drafts) })

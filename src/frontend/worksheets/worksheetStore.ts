@@ -73,6 +73,13 @@ const writeSaved = takeWriteTurns(async (workbook: OpenWorkbook) =>
   workbench.worksheets.save(await serializeWorkbook(workbook)),
 )
 
+const deleteDraft = async (id: string): Promise<void> => {
+  // A draft that stays behind does no harm: it expires.
+  await workbench.worksheets.delete(id, true).catch(() => {})
+}
+
+const deleteDraftOnItsWay = takeWriteTurns(deleteDraft)
+
 const without = <Value>(entries: Record<string, Value>, id: string): Record<string, Value> =>
   Object.fromEntries(Object.entries(entries).filter(([key]) => key !== id))
 
@@ -108,8 +115,8 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
   /** Runs before the store changes, so that its listeners read lists without the draft. */
   const dropUnsavedEdits = async (id: string): Promise<void> => {
     cancelDraftAutosave(id)
-    // A draft that stays behind does no harm: it expires.
-    if (get().dirtyIds[id]) await workbench.worksheets.delete(id, true).catch(() => {})
+    // At once, since the program may be ending, and again after a draft that is being written.
+    if (get().dirtyIds[id]) await Promise.all([deleteDraft(id), deleteDraftOnItsWay(id)])
   }
 
   return {
