@@ -18,12 +18,13 @@ test('a table is found, starred and opened by keyboard, and counted from its men
 
   await page.keyboard.press('ContextMenu')
   await page.keyboard.press('Enter')
-  await page.getByText('Added "Order Details" to Favorites').waitFor()
+  await expect.poll(() => focusedRow(page)).toBe('Order DetailsTable')
   await page.keyboard.press('Enter')
   await page.getByRole('tab', { name: 'Order Details', selected: true }).waitFor()
 
   await page.getByRole('button', { name: 'Clear filter' }).click()
   const explorer = page.getByRole('navigation', { name: 'Explorer' })
+  // The first one is among the favorites.
   await explorer.getByRole('button', { name: 'Order Details' }).nth(1).click({ button: 'right' })
   await page.getByRole('menuitem', { name: 'Count Rows (SQL)' }).click()
   await page.getByRole('tab', { name: 'Order Details_count', selected: true }).waitFor()

@@ -66,11 +66,7 @@ export const shareWindow = () => {
     await page.evaluate((profile) => window.workbench.connections.save({ name: 'Shop', ...profile }), profile)
     await page.reload()
     const hub = page.getByRole('navigation', { name: 'Workspace' })
-    await Promise.all([
-      hub.getByRole('button', { name: 'Shop', exact: true }).click(),
-      // Coming later, it would take the place of a message that a test waits for.
-      page.getByText(/^Connected to /).waitFor(),
-    ])
+    await hub.getByRole('button', { name: 'Shop', exact: true }).click()
     await page.getByRole('tab', { name: 'Overview' }).waitFor()
     // The sidebar loads separately from the overview, which names the same tables.
     await page.getByPlaceholder('Filter objects…').waitFor()

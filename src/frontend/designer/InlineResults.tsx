@@ -3,6 +3,7 @@ import { memo, useEffect, useRef } from 'react'
 import { KeepsFocus } from '@/frontend/common/KeepsFocus'
 import { ClosedSandbox } from '@/frontend/federation/ClosedSandbox'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
+import { RowsStatus } from '@/frontend/grids/RowsStatus'
 import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -183,6 +184,7 @@ export const InlineResults = memo((drawer: DrawerProps) => {
       )}
     >
       <KeepsFocus>
+        <RowsStatus resultSet={!isRunning && resultSet} queryId={result?.queryId} />
         {result && resultSet?.columns.length && !collapsed && !isRunning ? (
           <GridFace result={result} resultSet={resultSet} {...drawer} />
         ) : (

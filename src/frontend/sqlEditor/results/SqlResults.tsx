@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { KeepsFocus } from '@/frontend/common/KeepsFocus'
 import { ResultsHeightButton } from '@/frontend/grids/ResultsHeightButton'
+import { RowsStatus } from '@/frontend/grids/RowsStatus'
 import { SqlResultsGrid } from '@/frontend/grids/SqlResultsGrid'
 import type { GridExportPayload } from '@/frontend/grids/sqlResultsGridProps'
-import { summarizeRows } from '@/frontend/grids/summarizeRows'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { writeGridToSql } from '@/frontend/sqlEditor/writeGridToSql'
@@ -63,14 +63,7 @@ export const SqlResults = () => {
   )
   return (
     <KeepsFocus>
-      <p role="status" className="sr-only">
-        {/* In an element of its own, or a run that brings as many rows as the last one isn't heard. */}
-        {showsRows && (
-          <span key={result?.queryId}>
-            {summarizeRows({ ...resultSet, totalRowCount: resultSet?.totalRowCountEstimate })}
-          </span>
-        )}
-      </p>
+      <RowsStatus resultSet={showsRows && resultSet} queryId={result?.queryId} />
       {resultSet && showsRows && !showMessagesTab ? (
         <SqlResultsGrid
           key={`${tabId}:${resultSetIndex}:${result?.queryId}`}
