@@ -31,3 +31,14 @@ test('a page that can not be shown is refused, and its rows are let go', () => {
   for (let row = 0; row < 3; row++) page.add(() => [text])
   expect(() => page.finish()).toThrow('too large to show')
 })
+
+test('all rows of a table are refused as soon as its first ones tell that they are too long', () => {
+  const columns = [{ name: 'text', dataType: 'TEXT', nullable: true }]
+  const read = (expectedRows: number) => {
+    const page = new ResultPage(columns, { pageSize: 0, expectedRows })
+    for (let row = 0; row < 20_000 && !page.isEnough; row++) page.add(() => ['x'.repeat(100)])
+    return page
+  }
+  expect(() => read(10_000_000).finish()).toThrow('too large to show')
+  expect(read(100_000).finish().rowCount).toBe(20_000)
+})

@@ -1,6 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
-import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { writeInPieces } from '@/shared/writtenJson'
@@ -8,7 +8,7 @@ import { createRowReader } from './cellValues'
 
 const DEFAULT_PAGE_SIZE = 500
 
-type PageOptions = Pick<QueryRequest, 'maxRows' | 'page' | 'pageSize'>
+type PageOptions = Pick<ReadRequest, 'maxRows' | 'page' | 'pageSize' | 'expectedRows'>
 
 /** The first row of the page, and the first one after it. */
 const findPageRange = ({ maxRows, page = 1, pageSize = maxRows ?? DEFAULT_PAGE_SIZE }: PageOptions) => {
@@ -24,6 +24,9 @@ export const COUNTING_MS = 3000
 const LONGEST_TEXT = 2 ** 29
 
 const NUMBER_LENGTH = 8
+
+/** After so many rows, their texts tell how long the others will be. */
+const TELLING_ROWS = 10_000
 
 const TOO_LONG = 'The result is too large to show. Ask for fewer rows.'
 
@@ -46,11 +49,13 @@ export class ResultPage {
   private readonly readRow: (values: readonly unknown[]) => RowValues
   private readonly start: number
   private readonly end: number
+  private readonly expectedRows: number
   private rows: RowValues[] = []
   private rowCount = 0
   private total = 0
   /** About as long as the page will be as text. */
   private textLength = 0
+  private expectedLength = 0
   private readonly frameLength: number
   private countingEnd?: number
   private isUncounted = false
@@ -64,6 +69,7 @@ export class ResultPage {
     const { start, end } = findPageRange(options)
     this.start = start
     this.end = end
+    this.expectedRows = Math.min(options.expectedRows ?? 0, end - start)
   }
 
   /** `readValues` is called for the rows of the page only. */
@@ -76,6 +82,8 @@ export class ResultPage {
     this.rowCount += 1
     this.textLength += this.frameLength
     for (const value of values) this.textLength += typeof value === 'string' ? value.length : NUMBER_LENGTH
+    if (this.rowCount === TELLING_ROWS)
+      this.expectedLength = (this.textLength / TELLING_ROWS) * this.expectedRows
     if (this.isTooLong) this.rows = []
   }
 
@@ -85,7 +93,7 @@ export class ResultPage {
   }
 
   get isTooLong(): boolean {
-    return this.textLength > LONGEST_TEXT
+    return Math.max(this.textLength, this.expectedLength) > LONGEST_TEXT
   }
 
   /** Asked at every row: may the rest stay unread? The page is complete, and counting takes too long. */

@@ -37,6 +37,7 @@ export const previewTable = async (
       page: 1,
       pageSize,
       maxRows: pageSize,
+      expectedRows: table?.rowCountEstimate,
       timeoutMs: request.timeoutMs ?? DEFAULT_TIMEOUT_MS,
     })
 

@@ -19,4 +19,6 @@ export interface QueryRequest {
 export interface ReadRequest extends QueryRequest {
   /** The result that the user sees and wants all rows of, also those that only the user's session can read. */
   rerunOf?: Pick<QueryResult, 'ownSession'>
+  /** How many rows there are by the source's own estimate. */
+  expectedRows?: number
 }
