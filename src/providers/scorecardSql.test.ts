@@ -82,7 +82,8 @@ const TABLES = [
   "INSERT INTO thirds VALUES ('East', '2024-01-05', 1), ('East', '2024-01-05', 0), ('East', '2024-01-05', 0)",
   'CREATE TABLE plans (area VARCHAR(9), month DATE, amount INTEGER)',
   "INSERT INTO plans VALUES ('East', '2023-12-01', 90), ('East', '2024-01-01', 10), ('East', '2024-02-01', 20), ('East', '2024-03-01', 90), ('West', '2024-03-01', 90)",
-  "INSERT INTO plans VALUES ('Late', '2024-02-01', 5), ('Ends', '2024-01-31', 5), ('Ends', '2024-02-29', 6)",
+  "INSERT INTO plans VALUES ('Late', '2024-02-01', 5), ('Late', '2024-03-01', 5), ('Year', '2023-02-01', 99), ('Year', '2024-02-01', 99)",
+  "INSERT INTO plans VALUES ('Ends', '2024-01-31', 5), ('Ends', '2024-02-29', 6), ('Open', '2024-01-01', 5), ('Open', '2024-02-01', NULL)",
   'CREATE TABLE goals (area VARCHAR(9), pillar VARCHAR(9), goal INTEGER, baseline INTEGER)',
   "INSERT INTO goals VALUES ('East', 'Core', 4, 1), ('East', 'Core', 6, 1), ('West', NULL, 7, 5)",
 ]
@@ -162,20 +163,20 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     ])
   })
 
-  test.each<[string, ComparisonPreset, (number | null)[]]>([
-    ['2024-12-31', 'mtd', [31, 1, null, null]],
-    ['2024-12-31', 'qtd', [92, 3, 3, null]],
-    ['2024-12-31', 'ytd', [366, 12, 12, 12]],
-    ['2024-12-31', 'yoy', [366, 12, 12, 12]],
-    ['2024-05-30', 'mtd', [30, 1, null, null]],
-    ['2024-05-30', 'ytd', [151, 5, null, null]],
-    ['2024-05-30', 'yoy', [366, null, null, null]],
-    ['2024-05-30', 'rolling_90d', [90, null, null, null]],
-  ])('up to %s, %s has the targets that are for just its months', async (date, periodPreset, targets) => {
+  test.each<[string, ComparisonPreset, number | null, number | null]>([
+    ['2024-12-31', 'mtd', 31, 1],
+    ['2024-12-31', 'qtd', 92, 3],
+    ['2024-12-31', 'ytd', 366, 12],
+    ['2024-12-31', 'yoy', 366, 12],
+    ['2024-05-30', 'mtd', 30, 1],
+    ['2024-05-30', 'ytd', 151, 5],
+    ['2024-05-30', 'yoy', null, null],
+    ['2024-12-31', 'rolling_30d', null, null],
+  ])('up to %s, %s has the targets of its months', async (date, periodPreset, days, months) => {
     const goals = { targetTable: 'rhythms', targetValueColumn: 'amount', targetDateColumn: 'target_month' }
     const rows = await run(join({ ...goals, factTable: tableUntil(date), periodPreset }))
-    const [day, month, quarter, year] = targets
-    expect(rows.map(({ target }) => target)).toEqual([day, month, month, quarter, quarter, year, year])
+    // Those of a quarter or a year are no month's.
+    expect(rows.map(({ target }) => target)).toEqual([days, months, months, null, null, null, null])
   })
 
   test('a day is one in UTC, wherever the server stands', async () => {
@@ -206,7 +207,8 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
       const rows = await run(join({ ...dated, ...params }))
       return Object.fromEntries(rows.map(({ name, actual, target }) => [name, [actual, target]]))
     }
-    const all = { East: [3, 30], Ends: [0, 11], Late: [0, null], West: [0, null] }
+    const none = [0, null]
+    const all = { East: [3, 30], Ends: [0, 11], Late: none, Open: none, West: none, Year: none }
     expect(await targets({})).toEqual(all)
     expect(await targets({ periodPreset: 'mtd' })).toEqual({
       ...all,

@@ -104,8 +104,8 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
           {targets && choices.factDateColumn && (
             <p className="col-span-full text-muted text-sm">
               {choices.targetDateColumn
-                ? 'Targets show when their dates, two at least, cover exactly the months of the period.'
-                : 'Targets without dates count for any period: choose the one that they are for.'}
+                ? 'Monthly targets show if the period starts on the 1st and every month has one.'
+                : 'Without dates, all targets of a key are added up: choose the period that they are for.'}
             </p>
           )}
           <Checkbox

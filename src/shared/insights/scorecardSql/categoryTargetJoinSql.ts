@@ -26,7 +26,7 @@ export const buildCategoryTargetJoinSql = (sql: SqlWriter, params: CategoryTarge
   const perspective = sql.quoteSqlString(DEFAULT_PERSPECTIVE)
   const { groupField, metricField } = CANONICAL_COLUMNS
   return [
-    `WITH ${[...writeBounds(sql, params), writeFacts(sql, params), writeTargets(sql, params)].join(',\n')}`,
+    `WITH ${[...writeBounds(sql, params), writeFacts(sql, params), ...writeTargets(sql, params)].join(',\n')}`,
     ...sql.selectRow({
       name: `COALESCE(t.target_metric_name, ${driveFromTargets ? 't' : 'f'}.metric_key)`,
       perspective: hasPerspectives
@@ -114,60 +114,64 @@ const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string =>
   return facts(actual, sql.castFloatExpr('NULL'), date, ...filtered, `GROUP BY ${key}`)
 }
 
-/**
- * The target table with the month of each target, the months since the one before, and the day from which it counts. The
- * only date in a month stands for all of it, be it the first or the last.
- */
-const dateTargets = (sql: SqlWriter, table: string, key: string, day: string): string[] => {
-  const inMonth = `OVER (PARTITION BY ${key}, tgt.scorecard_month)`
-  const start = sql.monthStartExpr('tgt.scorecard_day')
-  return [
-    'FROM (',
-    '  SELECT tgt.*,',
-    `    CASE WHEN MIN(tgt.scorecard_day) ${inMonth} = MAX(tgt.scorecard_day) ${inMonth} THEN ${start} ELSE tgt.scorecard_day END AS scorecard_start,`,
-    `    NULLIF(tgt.scorecard_month - LAG(tgt.scorecard_month) OVER (PARTITION BY ${key} ORDER BY tgt.scorecard_month), 0) AS scorecard_months`,
-    `  FROM (SELECT tgt.*, ${day} AS scorecard_day, ${sql.monthNumberExpr(day)} AS scorecard_month FROM ${table} tgt) tgt`,
-    ') tgt',
-    'CROSS JOIN bounds b',
-  ]
-}
-
-const IN_PERIOD = 'tgt.scorecard_start BETWEEN b.cur_start AND b.cur_end'
-
-/** Whether the targets in the period are for just its months: a quarter has no part in the target of a year. */
-const fillPeriod = (sql: SqlWriter): string => {
-  const [first, last] = ['b.cur_start', 'b.cur_end'].map(sql.monthNumberExpr)
-  const month = `CASE WHEN ${IN_PERIOD} THEN tgt.scorecard_month END`
-  // A key with a single target follows the others.
-  const length = 'COALESCE(MIN(tgt.scorecard_months), MIN(MIN(tgt.scorecard_months)) OVER ())'
-  return `COUNT(DISTINCT ${month}) * ${length} = ${last} - ${first} + 1 AND (MIN(${month}) = ${first} OR MAX(${month}) = ${last})`
-}
-
-const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string => {
-  const { factAggregation, targetDateColumn = '', targetDateType } = params
+/** Dated targets count by the month, and show if each month of the period has one. */
+const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string[] => {
+  const { factAggregation, targetDateColumn = '', targetDateType, targetPriorColumn } = params
   const column = (name: string) => `tgt.${sql.quoteIdent(name)}`
   const key = column(params.targetKeyColumn)
-  const table = sql.quoteQualifiedTable(params.targetSchema, params.targetTable)
-  const isDated = hasDatedTargets(params)
-  // Targets of an average are averaged, too, but those of a count are added up.
-  const aggregation = SUMS.includes(factAggregation) ? 'SUM' : factAggregation
   const text = (name: string | undefined, otherwise: string) =>
-    hasText(name) ? sql.buildAggregationExpr('MAX', column(name)) : otherwise
-  const figure = (name: string) =>
-    isDated
-      ? `CASE WHEN ${fillPeriod(sql)} THEN ${sql.buildAggregationExpr(aggregation, column(name), IN_PERIOD)} END`
-      : sql.buildAggregationExpr(aggregation, column(name))
-  return named('target_agg', [
-    ...select(
-      `${key} AS metric_key`,
-      `${text(params.targetMetricNameColumn, key)} AS target_metric_name`,
-      `${text(params.targetPerspectiveColumn, 'NULL')} AS target_perspective`,
-      `${figure(params.targetValueColumn)} AS target_val`,
-      `${hasText(params.targetPriorColumn) ? figure(params.targetPriorColumn) : sql.castFloatExpr('NULL')} AS target_prior_val`,
-    ),
-    ...(isDated
-      ? dateTargets(sql, table, key, sql.dayExpr(column(targetDateColumn), targetDateType))
-      : [`FROM ${table} tgt`]),
-    `GROUP BY ${[key, ...(isDated ? ['b.cur_start', 'b.cur_end'] : [])].join(', ')}`,
-  ])
+    hasText(name) ? `MAX(${column(name)})` : otherwise
+  const prior = (write: (value: string) => string) =>
+    hasText(targetPriorColumn) ? write(column(targetPriorColumn)) : sql.castFloatExpr('NULL')
+  // Targets of an average are averaged, too, but those of a count are added up.
+  const aggregate = (value: string, condition?: string) =>
+    sql.buildAggregationExpr(SUMS.includes(factAggregation) ? 'SUM' : factAggregation, value, condition)
+  const targets = (figure: (value: string) => string) => [
+    `${key} AS metric_key`,
+    `${text(params.targetMetricNameColumn, key)} AS target_metric_name`,
+    `${text(params.targetPerspectiveColumn, 'NULL')} AS target_perspective`,
+    `${figure(column(params.targetValueColumn))} AS target_val`,
+    `${prior(figure)} AS target_prior_val`,
+  ]
+  const from = `FROM ${sql.quoteQualifiedTable(params.targetSchema, params.targetTable)} tgt`
+  if (!hasDatedTargets(params))
+    return [named('target_agg', [...select(...targets(aggregate)), from, `GROUP BY ${key}`])]
+
+  const day = sql.dayExpr(column(targetDateColumn), targetDateType)
+  const month = sql.monthStartExpr(day)
+  // The only date in a month stands for all of it, be it the first or the last.
+  const ofMonth = (value: string) =>
+    `CASE WHEN MIN(${day}) = MAX(${day}) THEN ${aggregate(value)} ELSE ${aggregate(value, `${day} <= b.cur_end`)} END`
+  const [first, last] = ['b.cur_start', 'b.cur_end'].map(sql.monthNumberExpr)
+  const inPeriod = 'm.target_month BETWEEN b.cur_start AND b.cur_end'
+  // The target of a month without neighbours may be that of a quarter or a year.
+  const isNear = `m.target_month >= ${sql.back('b.cur_start', 1, 'month')} AND ${sql.back('m.target_month', 1, 'month')} <= b.cur_end`
+  const ofPeriod = (value: string) =>
+    [
+      'CASE',
+      `  WHEN COUNT(CASE WHEN ${inPeriod} THEN ${value} END) = ${last} - ${first} + 1`,
+      `    AND COUNT(CASE WHEN ${isNear} THEN 1 END) > 1`,
+      `  THEN ${aggregate(value, inPeriod)}`,
+      'END',
+    ].join('\n    ')
+  return [
+    named('target_months', [
+      ...select(`${month} AS target_month`, ...targets(ofMonth)),
+      from,
+      'CROSS JOIN bounds b',
+      `GROUP BY ${key}, ${month}, b.cur_end`,
+    ]),
+    named('target_agg', [
+      ...select(
+        'm.metric_key',
+        'MAX(m.target_metric_name) AS target_metric_name',
+        'MAX(m.target_perspective) AS target_perspective',
+        `${ofPeriod('m.target_val')} AS target_val`,
+        `${prior(() => ofPeriod('m.target_prior_val'))} AS target_prior_val`,
+      ),
+      'FROM target_months m',
+      'CROSS JOIN bounds b',
+      'GROUP BY m.metric_key, b.cur_start, b.cur_end',
+    ]),
+  ]
 }
