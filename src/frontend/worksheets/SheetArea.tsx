@@ -21,8 +21,7 @@ const CalculatedColumnDialog = ({
   const { id } = useWorksheet()
   const [column, setColumn] = useState(newCalculatedColumn(place.formula))
   const add = () => {
-    onClose()
-    addCalculatedColumn(id, column, place.targetCol)
+    if (addCalculatedColumn(id, column, place.targetCol)) onClose()
   }
   return (
     <Dialog

@@ -1,9 +1,9 @@
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { createTurns } from '@/shared/turns'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { serializeWorkbook } from './serializeWorkbook'
+import { inWorksheetTurn } from './worksheetTurns'
 
 const DRAFT_DEBOUNCE_MS = 1500
 
@@ -16,13 +16,7 @@ const draftTimers = new Map<string, ReturnType<typeof setTimeout>>()
 /** Workbooks whose last draft failed. The user has been told, and isn't again after every change. */
 const failing = new Set<string>()
 
-/**
- * Drafts and saves go one at a time. A large workbook leaves in pieces, and another could overtake it: the save would
- * then discard a draft of later edits.
- */
-export const takeWriteTurns = createTurns()
-
-const writeDraft = takeWriteTurns(async (workbook: OpenWorkbook, isWanted: () => boolean): Promise<void> => {
+const writeDraft = async (workbook: OpenWorkbook, isWanted: () => boolean): Promise<void> => {
   if (!isWanted()) return
   try {
     const json = await serializeWorkbook(workbook)
@@ -37,7 +31,7 @@ const writeDraft = takeWriteTurns(async (workbook: OpenWorkbook, isWanted: () =>
     failing.add(workbook.id)
     if (isWanted()) scheduleDraftAutosave(workbook, RETRY_MS)
   }
-})
+}
 
 export const cancelDraftAutosave = (workbookId: string): void => {
   clearTimeout(draftTimers.get(workbookId))
@@ -48,7 +42,9 @@ export const cancelDraftAutosave = (workbookId: string): void => {
 export const scheduleDraftAutosave = (workbook: OpenWorkbook, delayMs = DRAFT_DEBOUNCE_MS): void => {
   cancelDraftAutosave(workbook.id)
   const timer = setTimeout(() => {
-    void writeDraft(workbook, () => draftTimers.get(workbook.id) === timer)
+    void inWorksheetTurn(workbook.id, () =>
+      writeDraft(workbook, () => draftTimers.get(workbook.id) === timer),
+    )
   }, delayMs)
   draftTimers.set(workbook.id, timer)
 }

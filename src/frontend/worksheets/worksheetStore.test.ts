@@ -226,6 +226,44 @@ test('what is changed during a save is drafted after it, since a save discards t
   expect(writes).toEqual(['draft 2'])
 })
 
+test('a worksheet that is opened or renamed while it is being saved is the saved one', async () => {
+  const { reply, arrive } = createLateReply<void>()
+  const stored = toWorkbookDocument(createBlankWorkbook('shop'))
+  startWorksheets({
+    save: async (document) => {
+      await reply
+      Object.assign(stored, readWritten(document))
+      return summary
+    },
+    rename: (_, name) => {
+      stored.name = name
+      return summary
+    },
+    open: () => [...splitWorkbook(stored)],
+  })
+  const { id } = openBlank({ A1: 'new' })
+  const saving = store().saveWorkbook(id)
+  const renaming = store().renameWorkbook(id, 'Plan')
+  const closing = store().closeWorkbook(id)
+  const opening = store().loadWorkbookById(id)
+  arrive()
+  await Promise.all([saving, renaming, closing, opening])
+  expect([driveWorkbook(id).shown('A1'), stored.name]).toEqual([['new'], 'Plan'])
+})
+
+test('a name given during a save is no unsaved work', async () => {
+  const { reply, arrive } = createLateReply<WorksheetSummary>()
+  const writes = recordWrites({ save: () => reply, rename: () => summary })
+  const { id } = openBlank({ A1: '1' })
+  const saving = store().saveWorkbook(id)
+  const renaming = store().renameWorkbook(id, 'Plan')
+  await vi.advanceTimersByTimeAsync(2000)
+  arrive(summary)
+  await Promise.all([saving, renaming])
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([writes, store().dirtyIds[id], store().workbooks[id]?.name]).toEqual([[], false, 'Plan'])
+})
+
 test('after a failed save the work is still unsaved, and drafted', async () => {
   const writes = recordWrites({ save: refuse })
   const { id } = openBlank({ A1: '1' })
@@ -373,6 +411,10 @@ test.each<[string, (id: string) => unknown]>([
   ['a fill', (id) => fillRange(id, rangeAt('B2'), rangeAt('B2:B3'))],
   ['a clear', clearSelection],
   ['a formula put in', (id) => setCellInput(id, coordAt('B2'), '=1+1')],
+  [
+    'a calculated column',
+    (id) => addCalculatedColumn(id, { headerName: '', formula: '', numberFormat: 'general' }, 1),
+  ],
   ['a sort', (id) => sortActiveColumn(id, 'desc')],
   ['a deleted row', (id) => deleteRow(id, 1)],
   ['a deleted sheet', (id) => deleteSheet(id, findScene(id)!.sheet.id)],
@@ -390,7 +432,7 @@ test.each<[string, (id: string) => unknown]>([
   sheet.select('B2')
   const refreshed = refreshSourceData(sheet.id)
   const before = sheet.scene()
-  await change(sheet.id)
+  expect(await change(sheet.id)).toBeFalsy()
   expect(sheet.scene().workbook).toBe(before.workbook)
   expect(sheet.scene().session.undoStack).toBe(before.session.undoStack)
   expect(toastTexts()).toEqual(['Source cells are being refreshed — change them when the new rows are there'])

@@ -7,7 +7,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { formatCount } from '@/shared/counts'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
-import { cancelDraftAutosave, scheduleDraftAutosave, takeWriteTurns } from './draftAutosave'
+import { cancelDraftAutosave, scheduleDraftAutosave } from './draftAutosave'
 import type { GridSnapshotPayload } from './gridSnapshotPayload'
 import {
   createBlankWorkbook,
@@ -19,6 +19,7 @@ import { openStoredWorkbook } from './openStoredWorkbook'
 import { serializeWorkbook } from './serializeWorkbook'
 import type { WorksheetInternalClipboard, WorksheetSession } from './session'
 import { createDefaultSession, hasTypedChanges } from './session'
+import { inWorksheetTurn } from './worksheetTurns'
 
 export interface WorksheetState {
   /** The open workbooks by id. */
@@ -69,16 +70,16 @@ const loadEngine = () => import('./actions/mutateWorkbook')
 /** Requests for the same workbook share one load. */
 const loads = new Map<string, Promise<OpenWorkbook | null>>()
 
-const writeSaved = takeWriteTurns(async (workbook: OpenWorkbook) =>
-  workbench.worksheets.save(await serializeWorkbook(workbook)),
-)
+const writeSaved = (workbook: OpenWorkbook) =>
+  inWorksheetTurn(workbook.id, async () => {
+    await checkIsWithinReach(workbook.connectionId, 'Export it to keep its rows.')
+    return workbench.worksheets.save(await serializeWorkbook(workbook))
+  })
 
 const deleteDraft = async (id: string): Promise<void> => {
   // A draft that stays behind does no harm: it expires.
   await workbench.worksheets.delete(id, true).catch(() => {})
 }
-
-const deleteDraftOnItsWay = takeWriteTurns(deleteDraft)
 
 const without = <Value>(entries: Record<string, Value>, id: string): Record<string, Value> =>
   Object.fromEntries(Object.entries(entries).filter(([key]) => key !== id))
@@ -116,7 +117,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
   const dropUnsavedEdits = async (id: string): Promise<void> => {
     cancelDraftAutosave(id)
     // At once, since the program may be ending, and again after a draft that is being written.
-    if (get().dirtyIds[id]) await Promise.all([deleteDraft(id), deleteDraftOnItsWay(id)])
+    if (get().dirtyIds[id]) await Promise.all([deleteDraft(id), inWorksheetTurn(id, () => deleteDraft(id))])
   }
 
   return {
@@ -140,7 +141,7 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       if (known) return known
       const isWanted = () => loads.get(id) === load
       const load: Promise<OpenWorkbook | null> = Promise.all([
-        workbench.worksheets.open(id, isDraft),
+        inWorksheetTurn(id, () => workbench.worksheets.open(id, isDraft)),
         loadEngine(),
       ])
         .then(async ([pieces, { recalculatorOf }]) => {
@@ -186,7 +187,6 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       const updatedAt = new Date().toISOString()
       const saved = { ...before, name: savedName(name ?? before.name), isDraft: false, updatedAt }
       try {
-        await checkIsWithinReach(saved.connectionId, 'Export it to keep its rows.')
         await writeSaved(saved)
       } catch (error) {
         const unsaved = stillOpen()
@@ -195,8 +195,10 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       }
       const now = stillOpen()
       if (!now) return saved
+      const dirty = now.sheets !== before.sheets
+      // A new name follows by itself, and needs no draft.
+      if (!dirty) cancelDraftAutosave(id)
       const isRenamed = now.name !== before.name
-      const dirty = isRenamed || now.sheets !== before.sheets
       const workbook = { ...now, name: isRenamed ? now.name : saved.name, isDraft: false, updatedAt }
       updateWorkbook(id, { workbook, dirty })
       useLibraryStore.getState().recordItemAccess(saved.connectionId, 'worksheets', id)
@@ -212,9 +214,10 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
       updateWorkbook(id, { workbook })
       // Edits on their way into a draft would take the old name along.
       if (get().dirtyIds[id]) scheduleDraftAutosave(workbook)
-      if (workbook.isDraft) return
       try {
-        await workbench.worksheets.rename(id, name)
+        await inWorksheetTurn(id, async () => {
+          if (!stillOpen()?.isDraft) await workbench.worksheets.rename(id, name)
+        })
       } catch (error) {
         const now = stillOpen()
         if (now?.name === name) updateWorkbook(id, { workbook: { ...now, name: before.name } })

@@ -78,21 +78,23 @@ export const pasteClipboard = async (
   const stillOpen = watchWorkbook(id)
   const clipboardText = text ?? (await readClipboardText())
   // While the browser asked for a permission, the user may have gone to another sheet.
-  const before = stillOpen()
-  if (before?.activeSheetId !== start.workbook.activeSheetId) return
+  if (stillOpen()?.activeSheetId !== start.workbook.activeSheetId) return
 
   const record = findCurrentRecord(clipboardText)
   const fields = record ? [] : parseTsvClipboard(clipboardText ?? '')
   if (!record && fields.length === 0) return
-  mutateWorkbook(id, valuesOnly ? 'Paste values only' : record ? 'Paste cells' : 'Paste text', (scene) => {
-    const result = record
-      ? pasteRecord(scene, target, record, valuesOnly)
-      : pasteFields(scene, target, fields, valuesOnly)
-    tellWhatWasDropped(result)
-    return result
-  })
-  const isRefused = stillOpen() === before
-  if (isRefused || (record && !record.isCut)) return
+  const isPasted = mutateWorkbook(
+    id,
+    valuesOnly ? 'Paste values only' : record ? 'Paste cells' : 'Paste text',
+    (scene) => {
+      const result = record
+        ? pasteRecord(scene, target, record, valuesOnly)
+        : pasteFields(scene, target, fields, valuesOnly)
+      tellWhatWasDropped(result)
+      return result
+    },
+  )
+  if (!isPasted || (record && !record.isCut)) return
   setRecord(null)
   clearCopyMarquee(id)
 }

@@ -106,15 +106,15 @@ interface CellInputOptions {
   numberFormat?: NumberFormat
 }
 
-/** Writes into a cell of the shown sheet without an edit, whatever the source lock says. */
+/** Writes into a cell of the shown sheet without an edit, whatever the source lock says. Returns whether it did. */
 export const setCellInput = (
   id: string,
   cell: CellCoord,
   input: string,
   options: CellInputOptions = {},
-): void => {
+): boolean => {
   const { label = `Update ${coordToA1(cell.row, cell.col)}`, fillDownRowCount = 0, numberFormat } = options
-  mutateWorkbook(id, label, (scene) => {
+  return mutateWorkbook(id, label, (scene) => {
     const last = holdToSheet(scene.sheet, { ...cell, row: cell.row + Math.max(0, fillDownRowCount) })
     const cells = withCells(scene.sheet.cells, (draft) => {
       for (let row = cell.row; row <= last.row; row++) {

@@ -58,7 +58,7 @@ const createFiller = (cells: CellRows, source: CellRange, target: CellRange) => 
   }
 }
 
-export const fillRange = (id: string, source: CellRange, target: CellRange): void =>
+export const fillRange = (id: string, source: CellRange, target: CellRange): boolean =>
   mutateWorkbook(id, `Fill ${formatRangeRef(target)}`, (scene) => {
     const locked = lockedBlock(scene)
     const fillerAt = createFiller(scene.sheet.cells, source, target)

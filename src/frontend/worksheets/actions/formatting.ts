@@ -12,7 +12,7 @@ import { clearedCell } from './typedCell'
 const LONG_SELECTION = 2001
 const ROWS_PAST_DATA = 20
 
-export const applyFormatToSelection = (id: string, patch: CellFormat): void =>
+export const applyFormatToSelection = (id: string, patch: CellFormat): boolean =>
   mutateWorkbook(id, 'Format cells', (scene) => {
     const range = selectedRange(scene.session)
     const bounds = heightOf(range) > LONG_SELECTION ? getSheetPopulatedBounds(scene.sheet) : undefined
@@ -51,7 +51,7 @@ export const stepSelectionDecimals = (id: string, delta: number): void =>
     decimals: clampDecimals(decimals + delta, decimals),
   }))
 
-export const clearSelection = (id: string): void =>
+export const clearSelection = (id: string): boolean =>
   mutateWorkbook(id, 'Clear cells', (scene) => {
     const locked = lockedBlock(scene)
     let isCleared = false

@@ -1,3 +1,4 @@
+import { showToast } from '@/frontend/shell/toasts'
 import { selectionAt, selectionOver } from '@/frontend/worksheets/session'
 import { clamp } from '@/shared/clamp'
 import { describeColumn } from '@/shared/columns/describeColumn'
@@ -98,10 +99,10 @@ export const proposeFormula = (sheet: OpenSheet): string => {
   return `=${numbers.slice(-2).join('-')}`
 }
 
-/** Adds the column after the data or at `targetCol`, but never inside a locked source. */
-export const addCalculatedColumn = (id: string, column: CalculatedColumn, targetCol?: number): void => {
+/** Adds the column after the data or at `targetCol`, but never inside a locked source. Returns whether it did. */
+export const addCalculatedColumn = (id: string, column: CalculatedColumn, targetCol?: number): boolean => {
   const headerName = column.headerName.trim() || 'Calculated'
-  mutateWorkbook(id, `Add column "${headerName}"`, (scene) => {
+  return mutateWorkbook(id, `Add column "${headerName}"`, (scene) => {
     const bounds = getSheetPopulatedBounds(scene.sheet)
     const afterData = (findData(scene.sheet)?.endCol ?? -1) + 1
     const locked = lockedBlock(scene)
@@ -109,7 +110,10 @@ export const addCalculatedColumn = (id: string, column: CalculatedColumn, target
     const col =
       locked && doesInsertColSplitSource(locked, wanted) ? Math.max(afterData, locked.endCol + 1) : wanted
     const isInserted = col <= (bounds?.endCol ?? -1)
-    if ((isInserted ? scene.sheet.colCount : col) >= WORKSHEET_MAX_COL_COUNT) return
+    if ((isInserted ? scene.sheet.colCount : col) >= WORKSHEET_MAX_COL_COUNT) {
+      showToast('The sheet has all the columns that a sheet can have')
+      return
+    }
 
     const workbook = isInserted ? withColumnsInserted(scene, { at: col, count: 1 }) : scene.workbook
     const sheet = activeSheetOf(workbook) ?? scene.sheet

@@ -57,16 +57,16 @@ const touchesAwaited = (scene: Scene, changed: OpenWorkbook): boolean =>
     return !isInPlace || new ChangedCells(sheet.cells, after.cells).mayReach(block)
   })
 
-/** Every change passes here, also one that is undone. */
-const storeChange = (result: MutationResult, before: WorksheetSession): void => {
+/** Every change passes here, also one that is undone. False if it is refused. */
+const storeChange = (result: MutationResult, before: WorksheetSession): boolean => {
   const scene = findScene(result.workbook.id)
   if (scene && touchesAwaited(scene, result.workbook)) {
     refuseWhileRefreshing()
-    return
+    return false
   }
   const workbook = recalculatorOf(before)({ ...result.workbook, updatedAt: new Date().toISOString() })
   const sheet = activeSheetOf(workbook)
-  if (!sheet) return
+  if (!sheet) return false
   // With other rows or columns, the marquee would outline cells that were never copied.
   const shown = scene?.sheet
   const isReshaped = shown?.id === sheet.id && !isSameRange(wholeSheet(shown), wholeSheet(sheet))
@@ -81,6 +81,7 @@ const storeChange = (result: MutationResult, before: WorksheetSession): void => 
   updateWorkbook(workbook.id, { workbook, session, dirty: true })
   turnCutIntoCopy(workbook.id)
   scheduleDraftAutosave(workbook)
+  return true
 }
 
 const withSnapshot = (stack: UndoSnapshot[], label: string, { workbook, session }: Scene): UndoSnapshot[] => [
@@ -94,9 +95,9 @@ const withSnapshot = (stack: UndoSnapshot[], label: string, { workbook, session 
   },
 ]
 
-const storeStep = (scene: Scene, label: string, result: MutationResult): void => {
+const storeStep = (scene: Scene, label: string, result: MutationResult): boolean => {
   const undoStack = withSnapshot(scene.session.undoStack, label, scene)
-  storeChange(result, { ...scene.session, undoStack, redoStack: [] })
+  return storeChange(result, { ...scene.session, undoStack, redoStack: [] })
 }
 
 const COMMIT_STEPS = { down: [1, 0], up: [-1, 0], right: [0, 1], left: [0, -1], none: [0, 0] } as const
@@ -147,11 +148,14 @@ export const settledScene = (id: string): Scene | undefined => {
   return findScene(id)
 }
 
-/** The one way to change what a workbook holds: with an undo entry, a recalculation and a draft. */
-export const mutateWorkbook = (id: string, label: string, change: Change): void => {
+/**
+ * The one way to change what a workbook holds: with an undo entry, a recalculation and a draft. Returns whether it was
+ * changed: a dialog that was refused stays open.
+ */
+export const mutateWorkbook = (id: string, label: string, change: Change): boolean => {
   const scene = settledScene(id)
   const result = scene && change(scene)
-  if (scene && result) storeStep(scene, label, result)
+  return Boolean(scene && result && storeStep(scene, label, result))
 }
 
 /** The workbook with some fields of the shown sheet changed. */

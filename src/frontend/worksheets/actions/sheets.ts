@@ -34,7 +34,7 @@ const appended = (workbook: OpenWorkbook, sheet: OpenSheet): OpenWorkbook => ({
   activeSheetId: sheet.id,
 })
 
-export const addSheet = (id: string): void =>
+export const addSheet = (id: string): boolean =>
   mutateWorkbook(id, 'Add sheet', ({ workbook }) => {
     const name = freeName(`Sheet${workbook.sheets.length + 1}`, workbook.sheets)
     return {
@@ -43,7 +43,7 @@ export const addSheet = (id: string): void =>
     }
   })
 
-export const renameSheet = (id: string, sheetId: string, wanted: string): void =>
+export const renameSheet = (id: string, sheetId: string, wanted: string): boolean =>
   mutateWorkbook(id, `Rename sheet to "${wanted}"`, ({ workbook }) => {
     const sheet = findSheet(workbook, sheetId)
     const newName = freeName(
@@ -56,7 +56,7 @@ export const renameSheet = (id: string, sheetId: string, wanted: string): void =
     return { workbook: { ...workbook, sheets: rewriteAllSheetFormulas(sheets, edit) } }
   })
 
-export const duplicateSheet = (id: string, sheetId: string): void =>
+export const duplicateSheet = (id: string, sheetId: string): boolean =>
   mutateWorkbook(id, 'Duplicate sheet', ({ workbook }) => {
     const sheet = findSheet(workbook, sheetId)
     if (!sheet) return
@@ -66,7 +66,7 @@ export const duplicateSheet = (id: string, sheetId: string): void =>
     }
   })
 
-export const deleteSheet = (id: string, sheetId: string): void =>
+export const deleteSheet = (id: string, sheetId: string): boolean =>
   mutateWorkbook(id, 'Delete sheet', ({ workbook, sheet: shown }) => {
     const at = workbook.sheets.findIndex((sheet) => sheet.id === sheetId)
     const sheets = workbook.sheets.toSpliced(at, 1)
@@ -74,7 +74,7 @@ export const deleteSheet = (id: string, sheetId: string): void =>
     return at < 0 || !next ? undefined : { workbook: { ...workbook, sheets, activeSheetId: next.id } }
   })
 
-export const applyAllCompatibilityQuickFixes = (id: string): void =>
+export const applyAllCompatibilityQuickFixes = (id: string): boolean =>
   mutateWorkbook(id, 'Apply formula compatibility fixes', ({ workbook }) => ({
     workbook: applyCompatibilityQuickFixes(workbook),
   }))

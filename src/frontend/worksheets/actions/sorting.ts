@@ -61,7 +61,7 @@ const movedCell = (
 }
 
 /** Sorts the list around the active cell by its column, or by the one that is told. */
-export const sortActiveColumn = (id: string, direction: SortDirection, byCol?: number): void =>
+export const sortActiveColumn = (id: string, direction: SortDirection, byCol?: number): boolean =>
   mutateWorkbook(id, `Sort column ${direction === 'asc' ? 'A→Z' : 'Z→A'}`, (scene) => {
     const { sheet, session } = scene
     const sortCol = byCol ?? session.anchor.col

@@ -144,7 +144,7 @@ const labelOf = (verb: string, count: number, line: string): string =>
   `${verb} ${count > 1 ? `${count} ${line}s` : line}`
 
 /** Inserts rows below the active cell or at `atRow`, as many as the sheet has room for. */
-export const insertRow = (id: string, atRow?: number, wanted = 1): void =>
+export const insertRow = (id: string, atRow?: number, wanted = 1): boolean =>
   mutateWorkbook(id, labelOf('Insert', wanted, 'row'), (scene) => {
     const { anchor, focus } = scene.session
     const at = clamp(atRow ?? anchor.row + 1, 0, scene.sheet.rowCount)
@@ -156,7 +156,7 @@ export const insertRow = (id: string, atRow?: number, wanted = 1): void =>
     }
   })
 
-export const deleteRow = (id: string, atRow?: number, wanted = 1): void =>
+export const deleteRow = (id: string, atRow?: number, wanted = 1): boolean =>
   mutateWorkbook(id, labelOf('Delete', wanted, 'row'), (scene) => {
     const { anchor } = scene.session
     const { rowCount } = scene.sheet
@@ -167,7 +167,7 @@ export const deleteRow = (id: string, atRow?: number, wanted = 1): void =>
   })
 
 /** Inserts columns right of the active cell or at `atCol`, as many as the sheet has room for. */
-export const insertColumn = (id: string, atCol?: number, wanted = 1): void =>
+export const insertColumn = (id: string, atCol?: number, wanted = 1): boolean =>
   mutateWorkbook(id, labelOf('Insert', wanted, 'column'), (scene) => {
     const { anchor, focus } = scene.session
     const at = clamp(atCol ?? anchor.col + 1, 0, scene.sheet.colCount)
@@ -179,7 +179,7 @@ export const insertColumn = (id: string, atCol?: number, wanted = 1): void =>
     }
   })
 
-export const deleteColumn = (id: string, atCol?: number, wanted = 1): void =>
+export const deleteColumn = (id: string, atCol?: number, wanted = 1): boolean =>
   mutateWorkbook(id, labelOf('Delete', wanted, 'column'), (scene) => {
     const { anchor } = scene.session
     const { colCount } = scene.sheet
@@ -192,7 +192,7 @@ export const deleteColumn = (id: string, atCol?: number, wanted = 1): void =>
     }
   })
 
-export const setFrozenRows = (id: string, count: number): void =>
+export const setFrozenRows = (id: string, count: number): boolean =>
   mutateWorkbook(id, count > 0 ? `Freeze top ${countOf(count, 'row')}` : 'Unfreeze rows', (scene) => {
     const frozenRows = clamp(count, 0, Math.min(MAX_FROZEN_ROWS, scene.sheet.rowCount - 1))
     return frozenRows === scene.sheet.frozenRows
@@ -200,5 +200,5 @@ export const setFrozenRows = (id: string, count: number): void =>
       : { workbook: changeSheet(scene, { frozenRows }) }
   })
 
-export const toggleFreezeRow = (id: string): void =>
+export const toggleFreezeRow = (id: string): boolean =>
   setFrozenRows(id, settledScene(id)?.sheet.frozenRows ? 0 : 1)

@@ -149,8 +149,8 @@ export const WorksheetExportModal = ({
     if (isWritten) onClose()
   }
   const fix = () => {
-    applyAllCompatibilityQuickFixes(id)
-    showToast('Replaced IFNA with IFERROR across workbook', 'success')
+    if (applyAllCompatibilityQuickFixes(id))
+      showToast('Replaced IFNA with IFERROR across workbook', 'success')
   }
   const runLabel = goesToNumbers && choices.opensInNumbers ? 'Export & Open in Numbers' : 'Export Workbook…'
 

@@ -160,8 +160,8 @@ export const BuilderCard = ({ builder, onChange, onBack, onInserted }: BuilderCa
   const Sign = template.kind === 'recipe' ? Star : Sparkles
   const handleInsert = () => {
     const fillDownRowCount = builder.fillsDown ? fillRows : 0
-    setCellInput(id, cell, formula, { label: 'Insert Formula', fillDownRowCount, numberFormat })
-    onInserted()
+    if (setCellInput(id, cell, formula, { label: 'Insert Formula', fillDownRowCount, numberFormat }))
+      onInserted()
   }
 
   return (

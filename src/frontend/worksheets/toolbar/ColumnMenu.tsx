@@ -62,8 +62,8 @@ export const ColumnMenu = () => {
             className="grid gap-3"
             onSubmit={(event) => {
               event.preventDefault()
+              if (!addCalculatedColumn(id, column)) return
               close()
-              addCalculatedColumn(id, column)
               focusSheet()
             }}
           >

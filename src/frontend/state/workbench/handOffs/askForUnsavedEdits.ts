@@ -1,5 +1,6 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { type Answer, ask } from '@/frontend/ui/overlay/confirm'
+import { inWorksheetTurn } from '@/frontend/worksheets/worksheetTurns'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 
 type Asked = Pick<WorksheetSummary, 'id' | 'name'>
@@ -8,7 +9,7 @@ type Asked = Pick<WorksheetSummary, 'id' | 'name'>
 const questions = new Map<string, Promise<Answer>>()
 
 const askOnce = async ({ id, name }: Asked): Promise<Answer> => {
-  const editedAt = await workbench.worksheets.findUnsavedEdits(id)
+  const editedAt = await inWorksheetTurn(id, () => workbench.worksheets.findUnsavedEdits(id))
   if (!editedAt) return 'other'
   const time = new Date(editedAt).toLocaleString(undefined, { dateStyle: 'medium', timeStyle: 'short' })
   return ask({

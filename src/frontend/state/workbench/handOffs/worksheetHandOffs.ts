@@ -13,6 +13,7 @@ import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList
 import { nextWorkspaceTabId, type WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { HandOffActions } from '@/frontend/state/workbench/workbenchActions'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
+import { inWorksheetTurn } from '@/frontend/worksheets/worksheetTurns'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { askForUnsavedEdits } from './askForUnsavedEdits'
@@ -130,7 +131,9 @@ export const createWorksheetHandOffs: ActionGroup<
       try {
         // First where it is open: a save meanwhile would bring the old name back.
         await useWorksheetStore.getState().renameWorkbook(worksheetId, requested)
-        const renamed = await workbench.worksheets.rename(worksheetId, requested.trim())
+        const renamed = await inWorksheetTurn(worksheetId, () =>
+          workbench.worksheets.rename(worksheetId, requested.trim()),
+        )
         if (!renamed) return
         const { name } = renamed
         get().syncWorksheetWorkspaceTab(worksheetId, { title: name })
@@ -143,7 +146,7 @@ export const createWorksheetHandOffs: ActionGroup<
 
     duplicateSavedWorksheet: async (worksheetId) => {
       try {
-        const copy = await workbench.worksheets.duplicate(worksheetId)
+        const copy = await inWorksheetTurn(worksheetId, () => workbench.worksheets.duplicate(worksheetId))
         if (!copy) return
         await get().loadSavedWorksheets()
         showToast(`Duplicated "${copy.name}"`, 'success')
@@ -156,7 +159,9 @@ export const createWorksheetHandOffs: ActionGroup<
       attempt('Failed to delete worksheet', async () => {
         const { activeConnectionId } = get()
         const library = useLibraryStore.getState()
-        await workbench.worksheets.delete(worksheetId, isDraft || undefined)
+        await inWorksheetTurn(worksheetId, () =>
+          workbench.worksheets.delete(worksheetId, isDraft || undefined),
+        )
         library.removeMruItem(activeConnectionId, 'worksheets', worksheetId)
         library.removeFavorite(activeConnectionId, { kind: 'worksheet', id: worksheetId })
         const tab = findTab(worksheetId)
