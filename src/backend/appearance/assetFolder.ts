@@ -44,8 +44,7 @@ export class AssetFolder<Extension extends string> {
   }
 
   /** Returns the new file's id. A crash leaves no half file under it. */
-  add(ext: Extension, bytes: Buffer): string {
-    const id = randomUUID()
+  add(ext: Extension, bytes: Buffer, id: string = randomUUID()): string {
     replaceFileSync(join(this.getPath(), `${id}.${ext}`), bytes)
     return id
   }

@@ -1,4 +1,4 @@
-import { createHash } from 'node:crypto'
+import { createHash, randomUUID } from 'node:crypto'
 import { JsonList } from '@/backend/stores/jsonList'
 import { newestFirst } from '@/backend/stores/newestFirst'
 import {
@@ -102,8 +102,14 @@ export class BackgroundStore {
     return null
   }
 
-  /** The image gets an id of this machine. Of what the record says about it, only the name is believed. */
-  async importFromPortableBundle(bundled: unknown): Promise<{ localId: string; asset: BackgroundAsset }> {
+  /**
+   * The image gets an id of this machine, which `expect` is told before it is stored, unless the picture is here
+   * already. Of what the record says about it, only the name is believed.
+   */
+  async importFromPortableBundle(
+    bundled: unknown,
+    expect?: (id: string) => void,
+  ): Promise<{ localId: string; asset: BackgroundAsset }> {
     if (!isRecord(bundled)) throw new Error('Invalid bundled background entry.')
     const { mimeType, dataBase64, name } = bundled
     if (!ALLOWED_MIME_TYPES.some((known) => known === mimeType)) {
@@ -115,15 +121,18 @@ export class BackgroundStore {
       throw new Error('Bundled background contains invalid base64 image data.')
     }
     const bytes = Buffer.from(base64, 'base64')
-    const asset = await this.store(
-      bytes,
-      trimmed(name) || 'Imported Background',
-      BACKGROUND_MAX_PORTABLE_DIMENSION,
-    )
+    const asset = await this.store(bytes, trimmed(name) || 'Imported Background', {
+      maxSourceDimension: BACKGROUND_MAX_PORTABLE_DIMENSION,
+      expect,
+    })
     return { localId: asset.id, asset }
   }
 
-  private async store(source: Buffer, name: string, maxSourceDimension?: number): Promise<BackgroundAsset> {
+  private async store(
+    source: Buffer,
+    name: string,
+    { maxSourceDimension, expect }: { maxSourceDimension?: number; expect?: (id: string) => void } = {},
+  ): Promise<BackgroundAsset> {
     if (source.length === 0) throw new Error('Image buffer is empty.')
     if (source.length > BACKGROUND_MAX_RAW_BYTES) throw new Error(IMAGE_TOO_LARGE)
     const { bytes, width, height } = await reencodeToJpeg(source, {
@@ -137,8 +146,10 @@ export class BackgroundStore {
     const assets = this.manifest.read()
     const known = assets.find((asset) => asset.sha256 === sha256 && this.images.find(asset.id))
     if (known) return known
+    const id = randomUUID()
+    expect?.(id)
     const asset: BackgroundAsset = {
-      id: this.images.add('jpg', bytes),
+      id: this.images.add('jpg', bytes, id),
       name: sanitizeDisplayName(name),
       mimeType: 'image/jpeg',
       ext: 'jpg',

@@ -148,6 +148,37 @@ test('after a kill in the middle, the next start removes what has no connection,
   await nextStart
   expect(services.savedQueryStore.listAll().map(({ id }) => id)).toEqual(['staged', 'own'])
   expect([services.insightStore.listAll(), await services.worksheetStore.list()]).toEqual([[], []])
+  expect(services.backgroundStore.list()).toEqual([])
+})
+
+test('after a kill, an image stays that was here before, or that an insight shows', async () => {
+  const { bringIn, services } = startProjects()
+  const { dataBase64 } = await makeImage()
+  const own = await services.backgroundStore.importFromBuffer(Buffer.from(dataBase64, 'base64'))
+  const red = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer()
+  const bundledBackgrounds = {
+    photo: await makeImage(),
+    shown: { ...(await makeImage()), dataBase64: red.toString('base64') },
+  }
+  const insights = [{ ...INSIGHT, background: { kind: 'custom', customAssetId: 'shown' } }]
+  const written = services.connectionStore.importAll.bind(services.connectionStore)
+  let nextStart: Promise<void> | undefined
+  vi.spyOn(services.connectionStore, 'importAll').mockImplementation((...args) => {
+    written(...args)
+    nextStart = removeUnfinishedImport(services)
+  })
+  await bringIn({ insights, bundledBackgrounds })
+  await nextStart
+  const [insight] = services.insightStore.listAll()
+  const shown = insight?.background?.kind === 'custom' && insight.background.customAssetId
+  expect(
+    services.backgroundStore
+      .list()
+      .map(({ id }) => id)
+      .sort(),
+  ).toEqual([own.id, shown].sort())
 })
 
 test('a merge leaves the items that the user keeps, and others still lead to them', async () => {

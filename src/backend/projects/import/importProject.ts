@@ -12,7 +12,7 @@ import type { ProjectImportRequest, ProjectImportResult } from '@/shared/project
 import { readExistingLibrarySnapshot } from './conflicts'
 import { findDataFiles } from './findDataFiles'
 import { type ProjectImportPlan, planProjectImport } from './planImport'
-import { beginImport } from './unfinishedImport'
+import { endImport, expectImported } from './unfinishedImport'
 
 /** Returns the images' ids here. An image that exists already is not stored twice, nor deleted by an undo. */
 const importBackgrounds = async (
@@ -20,12 +20,14 @@ const importBackgrounds = async (
   { bundledBackgrounds = {} }: ProjectPayload,
   undoLog: UndoLog,
 ) => {
-  const known = new Set(store.list().map(({ id }) => id))
   const ids = new Map<string, string>()
+  const expect = (id: string) => {
+    expectImported([id])
+    undoLog.push(() => store.delete(id))
+  }
   for (const [key, image] of Object.entries(bundledBackgrounds)) {
     // If the original image is still here, the file's copy would only be worse.
-    const localId = store.get(image.id)?.id ?? (await store.importFromPortableBundle(image)).localId
-    if (!known.has(localId)) undoLog.push(() => store.delete(localId))
+    const localId = store.get(image.id)?.id ?? (await store.importFromPortableBundle(image, expect)).localId
     if (!ids.has(image.id)) ids.set(image.id, localId)
     ids.set(key, localId)
   }
@@ -38,10 +40,7 @@ const importBackgrounds = async (
  */
 const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: UndoLog): Promise<void> => {
   const { connectionStore, libraryStore, worksheetStore } = services
-  const finish = beginImport(
-    plan.connections.flatMap(({ existing, profile }) => (existing ? [] : [profile.id])),
-  )
-  undoLog.push(finish)
+  expectImported(plan.connections.flatMap(({ existing, profile }) => (existing ? [] : [profile.id])))
   undoLog.push(() => worksheetStore.undoImport())
   await worksheetStore.importAll(plan.worksheets)
   services.savedQueryStore.importAll(plan.savedQueries, undoLog)
@@ -56,7 +55,7 @@ const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: U
     undoLog.push(() => libraryStore.restoreAllSnapshot(library))
   }
   connectionStore.importAll(plan.profiles, undoLog)
-  finish()
+  endImport()
   await connectionStore.forgetSecrets(
     plan.connections.flatMap(({ keepsSecrets, profile }) => (keepsSecrets ? [] : [profile.id])),
   )
@@ -116,7 +115,7 @@ export const importProject = async (
   const { payload } = file.project
   const dataFiles = await findDataFiles(file.filePath, payload.connections, request.relinkedFilePaths)
 
-  const undoLog: UndoLog = []
+  const undoLog: UndoLog = [endImport]
   let preface = 'Failed to import bundled custom backgrounds'
   let plan: ProjectImportPlan
   try {
