@@ -1,5 +1,5 @@
 import { readDateText } from '@/shared/data/dateText'
-import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
+import { type NormalizedCell, normalizeCellForDuckDb, type SourceValue } from './normalizeCellForDuckDb'
 import { isInt64, isWholeString, parseBigIntString, parseDoubleString } from './numberTexts'
 
 export type DuckDbColumnType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'DATE' | 'TIMESTAMP' | 'VARCHAR'
@@ -58,7 +58,7 @@ const findNeed = (value: Exclude<NormalizedCell, null>, declared: DuckDbColumnTy
 }
 
 /** The narrowest type that holds every value. A column without values takes its declared type. */
-export const inferDuckDbType = (values: readonly unknown[], declaredType?: string): DuckDbColumnType => {
+export const inferDuckDbType = (values: readonly SourceValue[], declaredType?: string): DuckDbColumnType => {
   const declared = declaredType?.trim() ? mapSourceTypeToDuckDbType(declaredType) : undefined
   const needs = new Set<Need>()
   for (const raw of values) {

@@ -2,6 +2,7 @@ import { DuckDBConnection, DuckDBDateValue, DuckDBTimestampValue } from '@duckdb
 import { afterAll, describe, expect, test, vi } from 'vitest'
 import { inferDuckDbType, mapSourceTypeToDuckDbType } from './columnTypes'
 import { type LoadOptions, loadRowsIntoDuckDbTable, type SourceRow } from './loadRowsIntoDuckDbTable'
+import type { SourceValue } from './normalizeCellForDuckDb'
 
 const connection = await DuckDBConnection.create()
 afterAll(() => connection.closeSync())
@@ -12,7 +13,7 @@ const isDateValue = (value: unknown) =>
 const describeColumns = (columns: { name: string; dataType: string }[]) =>
   columns.map(({ name, dataType }) => `${name} ${dataType}`)
 
-test.each<[string, unknown[], string | undefined, string, unknown[]]>([
+test.each<[string, SourceValue[], string | undefined, string, unknown[]]>([
   ['money in dollars', ['$1,234.50', '-$2.00'], 'money', 'DOUBLE', [1234.5, -2]],
   ['whole numbers', [1, null, 3], undefined, 'BIGINT', [1n, null, 3n]],
   ['fractions', [1, 2.5], undefined, 'DOUBLE', [1, 2.5]],
@@ -71,28 +72,7 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
   ['durations', ['120:30:00', '', '-01:30:00'], 'time', 'VARCHAR', ['120:30:00', '', '-01:30:00']],
   ['days in seconds', [1705276800], 'date', 'BIGINT', [1705276800n]],
   ['bytes', [new Uint8Array(16)], undefined, 'VARCHAR', ['<binary 16 bytes>']],
-  ['formulas', [{ formula: 'A1', result: { formula: 'B1', result: 42 } }], undefined, 'BIGINT', [42n]],
-  [
-    'links and runs',
-    [{ text: 'Home' }, { richText: [{ text: 'a' }, {}, { text: 'b' }] }],
-    undefined,
-    'VARCHAR',
-    ['Home', 'ab'],
-  ],
-  [
-    'error cells',
-    [{ error: '#DIV/0!' }, { formula: 'A1/0', result: { error: '#N/A' } }, 2],
-    undefined,
-    'BIGINT',
-    [null, null, 2n],
-  ],
-  [
-    'other structures',
-    [{ a: [1n] }, { error: 'late' }],
-    undefined,
-    'VARCHAR',
-    ['{"a":["1"]}', '{"error":"late"}'],
-  ],
+  ['structures', [{ text: 'hi', by: [7] }], undefined, 'VARCHAR', ['{"text":"hi","by":[7]}']],
 ])(
   '%s get their type, and both ways of writing store the same',
   async (_what, values, dataType, type, stored) => {

@@ -4,11 +4,11 @@ import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { type DuckDbColumnType, inferDuckDbType } from './columnTypes'
-import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
+import { type NormalizedCell, normalizeCellForDuckDb, type SourceValue } from './normalizeCellForDuckDb'
 import { parseBigIntString, parseDoubleString } from './numberTexts'
 
 /** The value as its column keeps it. What doesn't fit becomes null. */
-const toStoredValue = (raw: unknown, type: DuckDbColumnType): NormalizedCell => {
+const toStoredValue = (raw: SourceValue, type: DuckDbColumnType): NormalizedCell => {
   const value = normalizeCellForDuckDb(raw)
   if (value === null) return null
   switch (type) {
@@ -31,7 +31,7 @@ const toStoredValue = (raw: unknown, type: DuckDbColumnType): NormalizedCell => 
   }
 }
 
-const toSqlLiteral = (raw: unknown, type: DuckDbColumnType): string => {
+const toSqlLiteral = (raw: SourceValue, type: DuckDbColumnType): string => {
   const value = toStoredValue(raw, type)
   if (typeof value === 'string' || (typeof value === 'number' && !Number.isFinite(value)))
     return formatSqlStringLiteral(String(value), 'duckdb')
@@ -55,7 +55,7 @@ interface RowAppender {
   closeSync(): void
 }
 
-export type SourceRow = Readonly<Record<string, unknown>>
+export type SourceRow = Readonly<Record<string, SourceValue>>
 
 export interface LoadOptions {
   /** In the order of the columns. */
@@ -85,12 +85,12 @@ export const nameDuckDbColumns = (names: readonly string[]): string[] =>
   )
 
 /** `ownName` comes first, because the new name of a renamed column may be the own name of another column. */
-const getRowCell = (row: SourceRow, columnName: string, ownName: string): unknown => {
+const getRowCell = (row: SourceRow, columnName: string, ownName: string): SourceValue => {
   if (Object.hasOwn(row, ownName)) return row[ownName]
   return Object.hasOwn(row, columnName) ? row[columnName] : null
 }
 
-const appendValue = (appender: RowAppender, raw: unknown, { dataType }: LoadedColumn): void => {
+const appendValue = (appender: RowAppender, raw: SourceValue, { dataType }: LoadedColumn): void => {
   const value = toStoredValue(raw, dataType)
   if (value === null) appender.appendNull()
   else if (typeof value === 'string') appender.appendVarchar(value)
