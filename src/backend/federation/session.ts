@@ -114,18 +114,17 @@ export class FederationSession {
     const { connection } = this.database
     await connection.run('BEGIN')
     try {
-      const names = columns.map(({ name }) => name)
-      const table = await loadRowsIntoDuckDbTable(connection, alias, names, rows, { sourceColumns: columns })
+      const loaded = await loadRowsIntoDuckDbTable(connection, alias, columns, rows)
       await connection.run('COMMIT')
       const source = {
         ...origin,
         id,
         alias,
         rowBudget,
-        rowCount: table.rowCount,
-        columnCount: table.columns.length,
+        rowCount: rows.length,
+        columnCount: loaded.length,
         loadedAt: new Date().toISOString(),
-        columns: table.columns.map((column) => {
+        columns: loaded.map((column) => {
           const isPrimaryKey = keyNames.includes(column.name.toLowerCase())
           return { ...column, isPrimaryKey, nullable: !isPrimaryKey }
         }),

@@ -1,7 +1,7 @@
 import { DuckDBConnection, DuckDBDateValue, DuckDBTimestampValue } from '@duckdb/node-api'
 import { afterAll, describe, expect, test, vi } from 'vitest'
 import { inferDuckDbType, mapSourceTypeToDuckDbType } from './columnTypes'
-import { type LoadOptions, loadRowsIntoDuckDbTable, type SourceRow } from './loadRowsIntoDuckDbTable'
+import { type LoaderConnection, loadRowsIntoDuckDbTable, type SourceRow } from './loadRowsIntoDuckDbTable'
 import type { SourceValue } from './normalizeCellForDuckDb'
 
 const connection = await DuckDBConnection.create()
@@ -9,9 +9,6 @@ afterAll(() => connection.closeSync())
 
 const isDateValue = (value: unknown) =>
   value instanceof DuckDBDateValue || value instanceof DuckDBTimestampValue
-
-const describeColumns = (columns: { name: string; dataType: string }[]) =>
-  columns.map(({ name, dataType }) => `${name} ${dataType}`)
 
 test.each<[string, SourceValue[], string | undefined, string, unknown[]]>([
   ['money in dollars', ['$1,234.50', '-$2.00'], 'money', 'DOUBLE', [1234.5, -2]],
@@ -73,24 +70,13 @@ test.each<[string, SourceValue[], string | undefined, string, unknown[]]>([
   ['days in seconds', [1705276800], 'date', 'BIGINT', [1705276800n]],
   ['bytes', [new Uint8Array(16)], undefined, 'VARCHAR', ['<binary 16 bytes>']],
   ['structures', [{ text: 'hi', by: [7] }], undefined, 'VARCHAR', ['{"text":"hi","by":[7]}']],
-])(
-  '%s get their type, and both ways of writing store the same',
-  async (_what, values, dataType, type, stored) => {
-    const rows = values.map((value) => ({ v: value }))
-    const options = { sourceColumns: [{ dataType }] }
-    const read = async () =>
-      (await connection.runAndReadAll('SELECT v FROM "it\'s"'))
-        .getColumns()[0]
-        ?.map((value) => (isDateValue(value) ? String(value) : value))
-
-    const table = await loadRowsIntoDuckDbTable(connection, "it's", ['v'], rows, options)
-    expect(table).toEqual({ columns: [{ name: 'v', dataType: type }], rowCount: values.length })
-    expect(await read()).toEqual(stored)
-
-    await loadRowsIntoDuckDbTable({ run: (sql) => connection.run(sql) }, "it's", ['v'], rows, options)
-    expect(await read()).toEqual(stored)
-  },
-)
+])('%s get their type', async (_what, values, dataType, type, stored) => {
+  const rows = values.map((value) => ({ v: value }))
+  const columns = await loadRowsIntoDuckDbTable(connection, "it's", [{ name: 'v', dataType }], rows)
+  expect(columns).toEqual([{ name: 'v', dataType: type }])
+  const [read] = (await connection.runAndReadAll('SELECT v FROM "it\'s"')).getColumns()
+  expect(read?.map((value) => (isDateValue(value) ? String(value) : value))).toEqual(stored)
+})
 
 test.each([
   ['TINYINT(1)', 'BIGINT'],
@@ -108,24 +94,24 @@ describe('column names', () => {
   test.each<[string[], SourceRow, string[], unknown[]]>([
     [
       ['', ' Amount ', 'Amount'],
-      { '': 1, ' Amount ': 2, Amount_2: 3 },
+      { '': 1, ' Amount ': 2, Amount: 3 },
       ['Column_1', 'Amount', 'Amount_2'],
       [1n, 2n, 3n],
     ],
     [['Total', 'total'], { Total: 1, total: 2 }, ['Total', 'total_2'], [1n, 2n]],
-    [['n', 'n'], { n: 1, n_2: 2 }, ['n', 'n_2'], [1n, 2n]],
     [['n ', 'n'], { 'n ': 1, n: 2 }, ['n', 'n_2'], [1n, 2n]],
     [['n', 'N', 'N_2'], { n: 1, N: 2, N_2: 3 }, ['n', 'N_2', 'N_2_2'], [1n, 2n, 3n]],
     [['say "hi"', '__proto__'], { 'say "hi"': 1 }, ['say "hi"', '__proto__'], [1n, null]],
   ])('%j', async (names, row, expected, values) => {
-    const { columns } = await loadRowsIntoDuckDbTable(connection, 't', names, [row])
+    const sourceColumns = names.map((name) => ({ name }))
+    const columns = await loadRowsIntoDuckDbTable(connection, 't', sourceColumns, [row])
     expect(columns.map(({ name }) => name)).toEqual(expected)
     expect((await connection.runAndReadAll('FROM t')).getRows()).toEqual([values])
   })
 
   test('none at all are refused before anything is created', async () => {
     const run = vi.fn()
-    await expect(loadRowsIntoDuckDbTable({ run }, 't', [], [])).rejects.toThrow(
+    await expect(loadRowsIntoDuckDbTable({ run, createAppender: vi.fn() }, 't', [], [])).rejects.toThrow(
       'Cannot load table "t" into DuckDB: at least one column is required.',
     )
     expect(run).not.toHaveBeenCalled()
@@ -157,11 +143,8 @@ const recordAppender = (failsAt = Number.POSITIVE_INFINITY) => {
 }
 
 describe('writing', () => {
-  const load = (
-    connection: Parameters<typeof loadRowsIntoDuckDbTable>[0],
-    count: number,
-    options?: LoadOptions,
-  ) => loadRowsIntoDuckDbTable(connection, 't', ['id'], makeRows(count), options)
+  const load = (connection: LoaderConnection, count: number) =>
+    loadRowsIntoDuckDbTable(connection, 't', [{ name: 'id' }], makeRows(count))
 
   test('an appender is flushed every 10,000 rows and at the end', async () => {
     const { calls, connection } = recordAppender()
@@ -176,16 +159,8 @@ describe('writing', () => {
     expect(calls).toEqual(['close'])
   })
 
-  test('statements hold 200 rows', async () => {
-    const run = vi.fn<(sql: string) => Promise<void>>()
-    await load({ run }, 450)
-    const rowCounts = run.mock.calls.map(([sql]) => sql.match(/\(\d+\)/g)?.length ?? 0)
-    expect(rowCounts).toEqual([0, 200, 200, 50])
-  })
-
   test('a table without rows has its columns', async () => {
-    const table = await load(connection, 0, { sourceColumns: [{ dataType: 'money' }] })
-    expect([describeColumns(table.columns), table.rowCount]).toEqual([['id DOUBLE'], 0])
-    expect((await connection.runAndReadAll('FROM t')).columnNames()).toEqual(['id'])
+    await loadRowsIntoDuckDbTable(connection, 't', [{ name: 'paid', dataType: 'money' }], [])
+    expect(String((await connection.runAndReadAll('FROM t')).columnTypes())).toBe('DOUBLE')
   })
 })

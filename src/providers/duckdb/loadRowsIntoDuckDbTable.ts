@@ -1,7 +1,6 @@
 import { letOthersIn } from '@/providers/common/letOthersIn'
 import { readDateText } from '@/shared/data/dateText'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
-import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { type DuckDbColumnType, inferDuckDbType } from './columnTypes'
 import { type NormalizedCell, normalizeCellForDuckDb, type SourceValue } from './normalizeCellForDuckDb'
@@ -31,17 +30,10 @@ const toStoredValue = (raw: SourceValue, type: DuckDbColumnType): NormalizedCell
   }
 }
 
-const toSqlLiteral = (raw: SourceValue, type: DuckDbColumnType): string => {
-  const value = toStoredValue(raw, type)
-  if (typeof value === 'string' || (typeof value === 'number' && !Number.isFinite(value)))
-    return formatSqlStringLiteral(String(value), 'duckdb')
-  return value === null || typeof value === 'boolean' ? String(value).toUpperCase() : String(value)
-}
-
-/** What the loader needs of a connection. Without an appender it writes statements, which is slower. */
+/** What the loader needs of a connection. */
 export interface LoaderConnection {
   run(sql: string): Promise<unknown>
-  createAppender?(table: string, schema: string): Promise<RowAppender>
+  createAppender(table: string, schema: string): Promise<RowAppender>
 }
 
 interface RowAppender {
@@ -55,27 +47,22 @@ interface RowAppender {
   closeSync(): void
 }
 
+export interface SourceColumn {
+  name: string
+  /** As the source declares it. */
+  dataType?: string
+}
+
+/** Values by the names of their columns. */
 export type SourceRow = Readonly<Record<string, SourceValue>>
-
-export interface LoadOptions {
-  /** In the order of the columns. */
-  sourceColumns?: readonly { dataType?: string }[]
-}
-
-export interface LoadedTable {
-  columns: { name: string; dataType: DuckDbColumnType }[]
-  rowCount: number
-}
 
 interface LoadedColumn {
   name: string
-  /** The name that the column may have in the source's rows. */
-  ownName: string
   dataType: DuckDbColumnType
+  read: (row: SourceRow) => SourceValue
 }
 
 const ROWS_PER_FLUSH = 10_000
-const ROWS_PER_INSERT = 200
 
 /** DuckDB takes names for the same that differ only in letter case. */
 export const nameDuckDbColumns = (names: readonly string[]): string[] =>
@@ -84,14 +71,8 @@ export const nameDuckDbColumns = (names: readonly string[]): string[] =>
     (name) => name.toLowerCase(),
   )
 
-/** `ownName` comes first, because the new name of a renamed column may be the own name of another column. */
-const getRowCell = (row: SourceRow, columnName: string, ownName: string): SourceValue => {
-  if (Object.hasOwn(row, ownName)) return row[ownName]
-  return Object.hasOwn(row, columnName) ? row[columnName] : null
-}
-
-const appendValue = (appender: RowAppender, raw: SourceValue, { dataType }: LoadedColumn): void => {
-  const value = toStoredValue(raw, dataType)
+const appendValue = (appender: RowAppender, row: SourceRow, { read, dataType }: LoadedColumn): void => {
+  const value = toStoredValue(read(row), dataType)
   if (value === null) appender.appendNull()
   else if (typeof value === 'string') appender.appendVarchar(value)
   else if (typeof value === 'boolean') appender.appendBoolean(value)
@@ -106,7 +87,7 @@ const appendRows = async (
 ): Promise<void> => {
   let count = 0
   await letOthersIn(rows, (row) => {
-    for (const column of columns) appendValue(appender, getRowCell(row, column.name, column.ownName), column)
+    for (const column of columns) appendValue(appender, row, column)
     appender.endRow()
     count += 1
     if (count % ROWS_PER_FLUSH === 0) appender.flushSync()
@@ -121,53 +102,33 @@ const closeAfterFailure = (appender: RowAppender): void => {
   } catch {}
 }
 
-const insertRows = async (
-  connection: LoaderConnection,
-  table: string,
-  columns: readonly LoadedColumn[],
-  rows: readonly SourceRow[],
-): Promise<void> => {
-  const writeRow = (row: SourceRow) =>
-    `(${columns.map(({ name, ownName, dataType }) => toSqlLiteral(getRowCell(row, name, ownName), dataType)).join(', ')})`
-  for (let start = 0; start < rows.length; start += ROWS_PER_INSERT) {
-    const batch = rows.slice(start, start + ROWS_PER_INSERT)
-    await connection.run(`INSERT INTO ${table} VALUES ${batch.map(writeRow).join(', ')}`)
-  }
-}
-
-/** Creates or replaces the table. The columns take their types from the values. */
+/** Creates or replaces the table. The columns take their types from the values, and are returned. */
 export const loadRowsIntoDuckDbTable = async (
   connection: LoaderConnection,
   tableName: string,
-  columnNames: readonly string[],
+  sourceColumns: readonly SourceColumn[],
   rows: readonly SourceRow[],
-  { sourceColumns = [] }: LoadOptions = {},
-): Promise<LoadedTable> => {
-  if (columnNames.length === 0) {
+): Promise<Omit<LoadedColumn, 'read'>[]> => {
+  if (sourceColumns.length === 0) {
     throw new Error(`Cannot load table "${tableName}" into DuckDB: at least one column is required.`)
   }
+  const names = nameDuckDbColumns(sourceColumns.map(({ name }) => name))
   const columns: LoadedColumn[] = []
-  await letOthersIn([...nameDuckDbColumns(columnNames).entries()], ([index, name]) => {
-    const given = columnNames[index] ?? name
-    const ownName = columnNames.indexOf(given) === index ? given : name
-    const values = rows.map((row) => getRowCell(row, name, ownName))
-    columns.push({ name, ownName, dataType: inferDuckDbType(values, sourceColumns[index]?.dataType) })
+  await letOthersIn(sourceColumns.entries(), ([index, { name, dataType }]) => {
+    const read = (row: SourceRow) => (Object.hasOwn(row, name) ? row[name] : null)
+    columns.push({ name: names[index] ?? name, dataType: inferDuckDbType(rows.map(read), dataType), read })
   })
   const table = quoteIdent(tableName, 'duckdb')
   const definitions = columns.map(({ name, dataType }) => `${quoteIdent(name, 'duckdb')} ${dataType}`)
   await connection.run(`CREATE OR REPLACE TABLE ${table} (${definitions.join(', ')})`)
 
-  if (rows.length > 0 && connection.createAppender) {
-    const appender = await connection.createAppender(tableName, 'main')
-    try {
-      await appendRows(appender, columns, rows)
-    } catch (error) {
-      closeAfterFailure(appender)
-      throw error
-    }
-    appender.closeSync()
-  } else {
-    await insertRows(connection, table, columns, rows)
+  const appender = await connection.createAppender(tableName, 'main')
+  try {
+    await appendRows(appender, columns, rows)
+  } catch (error) {
+    closeAfterFailure(appender)
+    throw error
   }
-  return { columns: columns.map(({ name, dataType }) => ({ name, dataType })), rowCount: rows.length }
+  appender.closeSync()
+  return columns.map(({ name, dataType }) => ({ name, dataType }))
 }

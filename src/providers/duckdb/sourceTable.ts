@@ -1,9 +1,9 @@
-import type { LoadOptions, SourceRow } from './loadRowsIntoDuckDbTable'
+import type { SourceColumn, SourceRow } from './loadRowsIntoDuckDbTable'
 
 /** A table or a sheet as its file names it. */
-export interface SourceTable extends LoadOptions {
+export interface SourceTable {
   name: string
-  columnNames: readonly string[]
+  columns: readonly SourceColumn[]
   rows: readonly SourceRow[]
   /** See `CopiedTable`. */
   linesAbove?: string[]

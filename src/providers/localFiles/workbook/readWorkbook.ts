@@ -58,14 +58,14 @@ const readSheet = async (
   }
   const places = [...labels.keys(), ...[...unlabelled].sort((a, b) => a - b)]
   if (dataRows.length * places.length > mostCharacters) throw new LongReadError()
-  const columnNames = nameDuckDbColumns(places.map((place) => labels[place] || `Column_${place + 1}`))
-  const readRow = createRowReader(columnNames)
+  const names = nameDuckDbColumns(places.map((place) => labels[place] || `Column_${place + 1}`))
+  const readRow = createRowReader(names)
   return {
     name,
-    columnNames,
-    sourceColumns: places.map((place) =>
-      dataRows.some((values) => isDate(values[place])) ? { dataType: 'date' } : {},
-    ),
+    columns: places.map((place, index) => ({
+      name: names[index] ?? '',
+      dataType: dataRows.some((values) => isDate(values[place])) ? 'date' : undefined,
+    })),
     rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
     linesAbove: describeRows(top.slice(0, Math.max(headerRow, 0))),
   }
@@ -87,7 +87,7 @@ export async function* readWorkbook(
     }
     for (const sheet of parts.sheets) {
       const table = await readSheet(archive, sheet, context, mostCharacters)
-      if (table.columnNames.length > 0) yield table
+      if (table.columns.length > 0) yield table
     }
   } catch (error) {
     if (error instanceof LongReadError) throw error
