@@ -1,6 +1,6 @@
 import { DuckDBConnection, DuckDBDateValue, DuckDBTimestampValue } from '@duckdb/node-api'
 import { afterAll, describe, expect, test, vi } from 'vitest'
-import { inferDuckDbType, mapSourceTypeToDuckDbType } from './columnTypes'
+import { inferDuckDbType } from './columnTypes'
 import { type LoaderConnection, loadRowsIntoDuckDbTable, type SourceRow } from './loadRowsIntoDuckDbTable'
 import type { SourceValue } from './normalizeCellForDuckDb'
 
@@ -87,7 +87,7 @@ test.each([
   ['INTERVAL', 'VARCHAR'],
   [' ', 'VARCHAR'],
 ])('a column declared as %s becomes %s when it is empty', (declared, type) => {
-  expect([mapSourceTypeToDuckDbType(declared), inferDuckDbType([], declared)]).toEqual([type, type])
+  expect(inferDuckDbType([], declared)).toBe(type)
 })
 
 describe('column names', () => {
