@@ -5,7 +5,7 @@ export const isWritten = (value: unknown): value is Written<unknown> =>
   Array.isArray(value) && value[0] instanceof Uint8Array
 
 /** A list in pieces, each of them the JSON of a shorter list. */
-export type WrittenList = Iterable<string | Uint8Array>
+type WrittenList = Iterable<string | Uint8Array>
 
 /** Marks the places of such lists in the JSON around them. It is random, so no data can equal it. */
 const STAND_IN = `written ${Math.random()}`

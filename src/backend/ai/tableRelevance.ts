@@ -28,7 +28,7 @@ export const extractSqlReferencedTokens = (sql = ''): Set<string> => {
 
 const isKeyword = (word: string) => word.length >= 3 && !STOP_WORDS.has(word)
 
-export const extractPromptKeywords = (...texts: (string | undefined)[]): string[] => {
+const extractPromptKeywords = (...texts: (string | undefined)[]): string[] => {
   const words = texts.join(' ').toLowerCase().split(/\W+/).filter(isKeyword)
   return [...new Set(words.flatMap((word) => [word, splitLinkedName(word)?.name ?? '']).filter(isKeyword))]
 }

@@ -51,7 +51,7 @@ export interface Series {
 
 export type Item = number | null | number[] | StyledItem
 
-export interface StyledItem {
+interface StyledItem {
   name?: string
   value: number | null | number[]
   itemStyle?: Style

@@ -17,14 +17,14 @@ export interface UserRun {
   giveWay?: () => void
 }
 
-export interface TurnOutcome<Session> {
+interface TurnOutcome<Session> {
   /** Absent when the session has ended. */
   keep?: Session
   /** The transaction ended without the user's word. */
   wasRolledBack?: boolean
 }
 
-export interface UserTurn<Session> {
+interface UserTurn<Session> {
   /** The session as the last turn left it; absent where a new one is to be opened. */
   session?: Session
   /** The run gets another session, which isn't kept: an edit, or a query that reads the same anywhere. */

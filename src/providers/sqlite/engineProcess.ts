@@ -12,7 +12,7 @@ const STOPPING_MS = 200
 /** The engine may have to tidy up the file. */
 const CLOSING_MS = 1000
 
-export interface AskOptions {
+interface AskOptions {
   /** Ends the task. The signal's reason is the error to report. */
   signal?: AbortSignal
   /** Lets a task that can't be stopped run to its end, instead of ending the process. */

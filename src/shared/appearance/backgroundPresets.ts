@@ -6,7 +6,7 @@ interface PresetImage {
   darkFilename?: string
 }
 
-export interface CuratedBackgroundPreset extends PresetImage {
+interface CuratedBackgroundPreset extends PresetImage {
   category: 'curated'
   badge?: string
 }

@@ -24,7 +24,7 @@ export interface ColumnFacts {
   sign?: string
 }
 
-export type ColumnRole =
+type ColumnRole =
   /** It tells rows apart, or points to one of another table. */
   | 'key'
   /** A name made of digits, such as a machine's number: it makes groups, but no sums. */

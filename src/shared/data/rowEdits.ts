@@ -10,7 +10,7 @@ export interface TableEditRequest extends TableRef {
   readBack?: boolean
 }
 
-export interface TableCellUpdate {
+interface TableCellUpdate {
   primaryKey: RowValues
   column: string
   newValue: CellValue

@@ -13,8 +13,7 @@ declare const atob: (base64: string) => string
 /** A colour that can stand in a style sheet and be nothing but a colour there. Names such as "red" are refused. */
 export const isSafeColor = (value: unknown): value is string => SAFE_CSS_COLOR_RE.test(trimmed(value))
 
-export const isSafeSvgMarkup = (markup: string): boolean =>
-  !ACTIVE_SVG_RE.test(markup) && !HANDLER_RE.test(markup)
+const isSafeSvgMarkup = (markup: string): boolean => !ACTIVE_SVG_RE.test(markup) && !HANDLER_RE.test(markup)
 
 const matchDataUrl = (value: unknown, pattern: RegExp): string | undefined => {
   const url = trimmed(value)

@@ -1,4 +1,4 @@
-export type StatusTone = 'mint' | 'sky' | 'amber' | 'rose'
+type StatusTone = 'mint' | 'sky' | 'amber' | 'rose'
 
 const STATUS_PILL_VALUES = new Map<string, StatusTone>([
   ['fulfilled', 'mint'],

@@ -10,7 +10,7 @@ export const VALID_SPLIT_MODES = ['manual', 'high', 'low'] as const
 export type DecompScaleMode = (typeof VALID_SCALE_MODES)[number]
 export type DecompColorMode = (typeof VALID_COLOR_MODES)[number]
 export type DecompSortOrder = (typeof VALID_SORT_ORDERS)[number]
-export type DecompConnectorStyle = (typeof VALID_CONNECTOR_STYLES)[number]
+type DecompConnectorStyle = (typeof VALID_CONNECTOR_STYLES)[number]
 /** `high` and `low` pick the dimension with the most extreme value anew each time. */
 export type DecompSplitMode = (typeof VALID_SPLIT_MODES)[number]
 

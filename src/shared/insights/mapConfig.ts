@@ -44,7 +44,7 @@ export type MapScope = 'auto' | OutlineName | Continent
 export type MapMode = 'points' | 'clusters' | 'heatmap' | 'choropleth' | 'bubbles' | 'choropleth_with_pins'
 
 /** Pins over a region map. */
-export interface PinOverlay {
+interface PinOverlay {
   enabled: boolean
   latField?: string
   lonField?: string

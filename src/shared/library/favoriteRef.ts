@@ -14,7 +14,7 @@ const VALID_FAVORITE_KINDS = [
 
 export type FavoriteKind = (typeof VALID_FAVORITE_KINDS)[number]
 
-export const isValidFavoriteKind = (value: unknown): value is FavoriteKind =>
+const isValidFavoriteKind = (value: unknown): value is FavoriteKind =>
   VALID_FAVORITE_KINDS.some((kind) => kind === value)
 
 export interface FavoriteRef {

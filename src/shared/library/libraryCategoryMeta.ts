@@ -5,12 +5,12 @@ import type { LibraryViewCategory } from './libraryCategory'
 export type LibraryViewDensity = 'cards' | 'compact'
 
 /** A way to sort a category's items into computed groups. An id means something in its category only. */
-export interface SmartStrategyOption {
+interface SmartStrategyOption {
   id: string
   label: string
 }
 
-export interface LibraryCategoryMeta {
+interface LibraryCategoryMeta {
   id: LibraryViewCategory
   label: string
   shortLabel: string

@@ -5,7 +5,7 @@ import type { ProjectSummaryCounts } from './projectExport'
 /** How an imported connection meets one that is already here. */
 export type ConnectionConflictKind = 'id' | 'endpoint' | 'name'
 
-export interface ConnectionConflictMatch {
+interface ConnectionConflictMatch {
   importedId: string
   existingId: string
   existingName: string

@@ -1,7 +1,7 @@
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
 
 /** Typed SQL, or a query composed on the visual canvas. */
-export type SavedQueryMode = 'sql' | 'wizard'
+type SavedQueryMode = 'sql' | 'wizard'
 
 export interface SavedQuery {
   id: string

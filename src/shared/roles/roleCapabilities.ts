@@ -15,7 +15,7 @@ export type RoleCapabilityKey = (typeof ROLE_CAPABILITY_KEYS)[number]
 /** What the window offers at the moment. */
 export type RoleCapabilities = Record<RoleCapabilityKey, boolean>
 
-export interface CapabilityMeta {
+interface CapabilityMeta {
   key: RoleCapabilityKey
   label: string
   description: string

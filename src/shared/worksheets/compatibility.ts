@@ -12,7 +12,7 @@ import type { CellFormula } from './worksheetCell'
 
 const ALL_TARGETS = ['excel', 'google_sheets', 'apple_numbers'] as const
 
-export type CompatibilityTarget = (typeof ALL_TARGETS)[number]
+type CompatibilityTarget = (typeof ALL_TARGETS)[number]
 
 interface Finding {
   severity: 'info' | 'warning' | 'incompatible'
@@ -24,7 +24,7 @@ interface Finding {
   quickFixFormula?: string
 }
 
-export interface CompatibilityIssue extends Finding {
+interface CompatibilityIssue extends Finding {
   sheetId: string
   sheetName: string
   cellA1: string

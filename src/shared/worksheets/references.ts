@@ -12,7 +12,7 @@ export interface QualifiedCellRef extends A1Coord {
 }
 
 /** Its corners keep the order in which they were written. */
-export interface QualifiedRangeRef extends CellRange {
+interface QualifiedRangeRef extends CellRange {
   sheetName?: string
   absStartRow: boolean
   absStartCol: boolean

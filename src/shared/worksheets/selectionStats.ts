@@ -4,7 +4,7 @@ import type { OpenSheet } from './openWorkbook'
 import { getCellDisplayScalar } from './worksheetCell'
 
 /** `avg`, `min` and `max` are absent when no number is selected. */
-export interface SelectionStats {
+interface SelectionStats {
   /** Cells that show anything. */
   count: number
   /** Dates, booleans and texts of digits are not numbers here. */

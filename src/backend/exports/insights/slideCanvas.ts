@@ -5,7 +5,7 @@ import { truncateText } from '@/shared/truncateText'
 import { measurePicture } from './pictures'
 
 /** Colours are "#RRGGBB", sizes points. */
-export interface TextLook {
+interface TextLook {
   size: number
   /** A line that doesn't fit at this size is cut. */
   leastSize?: number

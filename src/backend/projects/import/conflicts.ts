@@ -36,7 +36,7 @@ export const foldName = (name: unknown): string => trimmed(name).toLowerCase()
 type Endpoint = Pick<ConnectionProfile, 'type' | 'host' | 'port' | 'database'>
 
 /** Identifies a server's database on any machine. */
-export const buildServerEndpointKey = ({ type, host, port, database }: Endpoint): string | undefined =>
+const buildServerEndpointKey = ({ type, host, port, database }: Endpoint): string | undefined =>
   isFileBasedDataSource(type) || !foldName(host)
     ? undefined
     : [type, foldName(host), port ?? DEFAULT_PORTS[type], foldName(database)].join('::')

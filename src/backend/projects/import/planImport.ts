@@ -26,7 +26,7 @@ type IdMap = ReadonlyMap<string, string>
 
 type IdMaps = Record<'connections' | 'savedQueries' | 'insights' | 'worksheets' | 'backgrounds', IdMap>
 
-export interface ImportPlanOptions extends ConnectionPlanOptions {
+interface ImportPlanOptions extends ConnectionPlanOptions {
   customBackgroundIdMap: IdMap
   keptItemIds?: readonly string[]
 }

@@ -30,8 +30,7 @@ type ReadProject = Omit<ProjectFileDocument, 'format' | 'integrity'>
 
 type Refused = { ok: false; error: string; errorCode: ProjectFileErrorCode }
 
-export type ProjectValidationResult =
-  { ok: true; project: ReadProject; integrityStatus: IntegrityStatus } | Refused
+type ProjectValidationResult = { ok: true; project: ReadProject; integrityStatus: IntegrityStatus } | Refused
 
 export const PROJECT_TOO_LARGE = 'Project file exceeds the 50 MB safety limit.'
 

@@ -24,7 +24,7 @@ const FINDINGS = {
 
 type AuditCode = keyof typeof FINDINGS | 'FORBIDDEN_ENVELOPE_KEY' | 'FORBIDDEN_CREDENTIAL_KEY'
 
-export class ProjectSecurityAuditError extends Error {
+class ProjectSecurityAuditError extends Error {
   override readonly name = 'ProjectSecurityAuditError'
 
   constructor(

@@ -25,7 +25,7 @@ export interface OpeningHost {
   onClose: () => void
 }
 
-export interface MatchingIds {
+interface MatchingIds {
   connections: string[]
   items: string[]
 }

@@ -1,7 +1,7 @@
 import type { IndexColumnSpec } from '@/shared/data/schemaDdl'
 import type { WorkbenchState } from './workbenchState'
 
-export interface ColumnForm {
+interface ColumnForm {
   columnName: string
   /** The preset or the entry for a type of the user's own. */
   selectedPreset: string
@@ -10,7 +10,7 @@ export interface ColumnForm {
   nullable: boolean
 }
 
-export interface IndexForm {
+interface IndexForm {
   columns: IndexColumnSpec[]
   isUnique: boolean
   /** Undefined as long as the name follows the columns. */

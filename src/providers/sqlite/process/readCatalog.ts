@@ -44,7 +44,7 @@ interface IndexRow {
   origin: string
 }
 
-export interface CatalogObjects {
+interface CatalogObjects {
   tables: CatalogTable[]
   views: CatalogTable[]
   triggers: CatalogRoutine[]

@@ -95,7 +95,7 @@ export const createTasks = (database: SqliteDatabase, task: RunningTask) => ({
   },
 })
 
-export type EngineTasks = ReturnType<typeof createTasks>
+type EngineTasks = ReturnType<typeof createTasks>
 export type TaskName = keyof EngineTasks
 export type TaskArguments<Name extends TaskName> = Parameters<EngineTasks[Name]>
 export type TaskAnswer<Name extends TaskName> = Awaited<ReturnType<EngineTasks[Name]>>

@@ -23,7 +23,7 @@ export interface MeasuredColumn extends GridNumberOptions {
   name: string
 }
 
-export interface ColumnWidthEstimateOptions {
+interface ColumnWidthEstimateOptions {
   measureText: MeasureText
   /** The header has a second line with the column's type. */
   includeDataTypeInHeader?: boolean

@@ -28,7 +28,7 @@ export const isKpiTile = ({ visualType }: DashboardTile): boolean => visualType 
 export const clampTileColSpan = (colSpan: number, isKpi = false): number =>
   clamp(Math.round(colSpan), isKpi ? 2 : 3, DASHBOARD_GRID_COLS)
 
-export const clampTileHeightPx = (heightPx: number, isKpi = false): number =>
+const clampTileHeightPx = (heightPx: number, isKpi = false): number =>
   Math.round(clamp(heightPx, isKpi ? 96 : 140, 760) / TILE_HEIGHT_SNAP_PX) * TILE_HEIGHT_SNAP_PX
 
 const defaultTileHeightPx = (isKpi: boolean, rowSpan: TileLayout['rowSpan']): number => {

@@ -10,7 +10,7 @@ import { resolveNamedLocation } from './resolveNamedLocation'
 import { resolveState } from './resolveState'
 
 /** The other cells of a row that say where it belongs. */
-export interface PlaceBeside extends LocationHint {
+interface PlaceBeside extends LocationHint {
   /** Beside a postal code. */
   city?: unknown
 }

@@ -1,5 +1,5 @@
 /** Longitude first, in decimal degrees. */
-export type GazetteerPoint = [longitude: number, latitude: number]
+type GazetteerPoint = [longitude: number, latitude: number]
 
 export interface GazetteerCountry {
   /** As the world map's outline has it. */

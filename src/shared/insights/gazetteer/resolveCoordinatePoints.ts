@@ -31,7 +31,7 @@ export interface GeoPoint {
   regionName?: string
 }
 
-export interface CoordinatePointsResult {
+interface CoordinatePointsResult {
   points: GeoPoint[]
   usCount: number
   matchedRowCount: number

@@ -37,7 +37,7 @@ export const WORLD_PROJECTION = {
   },
 }
 
-export interface RegionFocus {
+interface RegionFocus {
   /** In degrees. */
   center: Pair
   zoom: number

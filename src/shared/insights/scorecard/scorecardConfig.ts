@@ -12,7 +12,7 @@ export const VALID_WEIGHTING = ['balanced_perspectives', 'metric_weighted', 'equ
 export const VALID_SORTS = ['order', 'status_severity', 'attainment_asc', 'attainment_desc', 'name'] as const
 
 export type ScorecardMode = (typeof VALID_MODES)[number]
-export type ScorecardLayout = (typeof VALID_LAYOUTS)[number]
+type ScorecardLayout = (typeof VALID_LAYOUTS)[number]
 export type ScorecardWeighting = (typeof VALID_WEIGHTING)[number]
 export type ScorecardSort = (typeof VALID_SORTS)[number]
 

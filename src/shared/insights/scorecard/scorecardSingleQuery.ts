@@ -7,7 +7,7 @@ import type { ScorecardThresholds } from './scorecardThresholds'
 
 export const VALID_ROLLUPS = ['latest_period', 'sum_all', 'avg_all'] as const
 
-export type ScorecardPeriodRollup = (typeof VALID_ROLLUPS)[number]
+type ScorecardPeriodRollup = (typeof VALID_ROLLUPS)[number]
 
 /** Which columns of one dataset play which part: every row belongs to the metric it names. */
 export interface ScorecardSingleQueryBindings {

@@ -75,8 +75,7 @@ export interface CategoryTargetJoinParams {
   anchorMode?: ScorecardAnchorMode
 }
 
-export type ScorecardFilterOperator =
-  'eq' | 'neq' | 'gt' | 'gte' | 'lt' | 'lte' | 'in' | 'is_null' | 'is_not_null'
+type ScorecardFilterOperator = 'eq' | 'neq' | 'gt' | 'gte' | 'lt' | 'lte' | 'in' | 'is_null' | 'is_not_null'
 
 export type SqlLiteral = number | boolean | string
 

@@ -33,7 +33,7 @@ const MAX_DIMENSIONS = 8
 /** Candidates join only up to here. */
 const ENOUGH_DIMENSIONS = 5
 
-export interface DecompStarter {
+interface DecompStarter {
   decompConfig: DecompConfig
   measureField: ShelfItem
 }

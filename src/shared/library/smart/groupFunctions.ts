@@ -3,7 +3,7 @@ import { bySchema } from './bySchema'
 import { containing } from './nameWords'
 import { type BucketLook, makeBuckets, type SmartBucket, sortInto } from './smartBucket'
 
-export type FunctionReturnKind = 'table' | 'scalar'
+type FunctionReturnKind = 'table' | 'scalar'
 
 /** From its definition, else guessed from its name. */
 export const extractFunctionReturnKind = ({

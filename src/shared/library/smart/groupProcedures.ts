@@ -19,7 +19,7 @@ const INTENTS = {
   general: { label: 'General Procedures', colorToken: 'series8', icon: 'folder' },
 } satisfies Record<string, BucketLook>
 
-export type ProcedureIntent = keyof typeof INTENTS
+type ProcedureIntent = keyof typeof INTENTS
 
 const verbs = (intent: ProcedureIntent, words: string) =>
   wordsOf(words).map((verb) => [verb, intent] as const)

@@ -6,7 +6,7 @@ import { type BucketLook, makeBuckets, type SmartBucket, sortByKey, sortInto } f
 import { namesBehind, stripSqlCommentsAndStrings } from './strippedSql'
 
 /** Read from the trigger's definition, which not every source gives. */
-export interface TriggerMeta {
+interface TriggerMeta {
   targetTable?: string
   /** Such as "AFTER INSERT, UPDATE". */
   timing?: string

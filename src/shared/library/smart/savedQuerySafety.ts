@@ -8,7 +8,7 @@ import { stripSqlCommentsAndStrings } from './strippedSql'
 type SafetyBadge = 'DESTRUCTIVE' | 'CAUTION'
 
 /** What a saved query's text tells without being run. */
-export interface SavedQuerySafety {
+interface SavedQuerySafety {
   badge: SafetyBadge | undefined
   isWriteOrAdmin: boolean
 }

@@ -2,7 +2,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { blockCommentEnd, lineCommentEnd, textEnd } from '@/shared/sql/tokenizer/spans'
 
 /** A comment, a text literal or a quoted name: nothing inside it is a separator or a token. */
-export interface EnclosedSpan {
+interface EnclosedSpan {
   kind: 'comment' | 'string' | 'ident'
   start: number
   end: number

@@ -8,7 +8,7 @@ import { suggestExpressions } from './suggestExpressions'
 import { suggestMembers } from './suggestMembers'
 import { suggestTableReferences } from './suggestTableReferences'
 
-export interface SqlCompletionRequest {
+interface SqlCompletionRequest {
   /** The editor's whole text. */
   sql: string
   cursorOffset: number

@@ -25,7 +25,7 @@ const firstExpressionStart = (list: CompletionToken[]): number => {
   return isSymbol(list[start + 1], '(') ? findMatchingCloseParen(list, start + 1) + 1 : start + 2
 }
 
-export interface SelectList {
+interface SelectList {
   expressions: CompletionToken[][]
   /** The tokens from the list's FROM on. */
   rest: CompletionToken[]

@@ -13,7 +13,7 @@ import {
 import { parseAndValidateDefaultValue } from './defaultValue'
 import { validateSchemaDdlOperation } from './validateSchemaDdlOperation'
 
-export type SchemaDdlBuild = Outcome & {
+type SchemaDdlBuild = Outcome & {
   /** One statement; empty on failure. */
   sql: string
   warnings: string[]

@@ -1,6 +1,6 @@
 import { COMMENT_OR_MULTI_STMT_REGEX, CONTROL_CHAR_REGEX } from './identifierRules'
 
-export interface DataTypeCheck {
+interface DataTypeCheck {
   /** Trimmed, with single spaces; empty on error. */
   normalized: string
   error?: string

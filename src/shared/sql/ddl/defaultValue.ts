@@ -2,7 +2,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { COMMENT_OR_MULTI_STMT_REGEX, CONTROL_CHAR_REGEX } from './identifierRules'
 
-export interface ParsedDefaultValue {
+interface ParsedDefaultValue {
   hasDefault: boolean
   /** What to write after DEFAULT. */
   formatted: string

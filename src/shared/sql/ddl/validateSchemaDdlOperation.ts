@@ -5,7 +5,7 @@ import { isSchemaDdlSupportedDialect, type SchemaDdlTarget } from './ddlTarget'
 import { parseAndValidateDefaultValue } from './defaultValue'
 import { validateIdentifier, validateOptionalSchema } from './identifierRules'
 
-export interface SchemaDdlValidation {
+interface SchemaDdlValidation {
   /** True exactly when there are no errors. */
   valid: boolean
   errors: string[]

@@ -1,7 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { applySqlRowLimit } from './applySqlRowLimit'
 
-export interface RowLimitChoice {
+interface RowLimitChoice {
   /** The tab's text, with the new number where it carries a limit itself. */
   text: string
   modified: boolean

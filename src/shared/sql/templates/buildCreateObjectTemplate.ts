@@ -27,7 +27,7 @@ export interface CreateObjectTemplateOptions {
   targetTableName?: string
 }
 
-export interface CreateObjectTemplate {
+interface CreateObjectTemplate {
   tabTitle: string
   sql: string
 }

@@ -14,7 +14,7 @@ export const getCreatableObjectTabTitle = (kind: CreatableObjectKind): string =>
 /** The menu label of a kind. */
 export const getCreatableObjectLabel = (kind: CreatableObjectKind): string => `${TITLES[kind]}…`
 
-export type CreatableObjectSupport = { supported: true } | { supported: false; reason: string }
+type CreatableObjectSupport = { supported: true } | { supported: false; reason: string }
 
 const refuse = (reason: string): CreatableObjectSupport => ({ supported: false, reason })
 

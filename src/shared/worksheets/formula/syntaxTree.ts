@@ -13,7 +13,7 @@ export interface CellRefNode extends TextSpan, QualifiedCellRef {
   kind: 'cellRef'
 }
 
-export interface RangeRefNode extends TextSpan {
+interface RangeRefNode extends TextSpan {
   kind: 'rangeRef'
   /** The sheet named at the first corner, else the one at the second. */
   sheetName?: string

@@ -39,7 +39,7 @@ const findSourceRows = (sheet: OpenSheet, binding: SourceRangeBinding): CellRang
   startRow: binding.startRow + Number(binding.hasHeaderRow),
 })
 
-export interface SourceCells {
+interface SourceCells {
   /** Under the header, with the columns that touch them. */
   rows: CellRange
   /** The columns whose cells belong to the rows. */

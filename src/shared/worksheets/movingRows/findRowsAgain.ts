@@ -15,15 +15,15 @@ type Side = 'before' | 'after'
 const SIDES = ['before', 'after'] as const
 
 /** A column of a source as the sheet holds it and as it was fetched, by row. */
-export interface ComparedColumn extends Record<Side, (row: number) => CellScalar> {
+interface ComparedColumn extends Record<Side, (row: number) => CellScalar> {
   name: string
 }
 
-export interface ComparedRows extends Record<Side, number> {
+interface ComparedRows extends Record<Side, number> {
   columns: readonly ComparedColumn[]
 }
 
-export interface SoughtRows extends ComparedRows {
+interface SoughtRows extends ComparedRows {
   /** The columns of the source's key; none when it has no key. */
   key: readonly string[]
   /** How many of the old rows, from the first on, the source had last; the others were gone before. */

@@ -6,7 +6,7 @@ import { findSourceCells } from './cellsOfRows'
 import { GoneSheet } from './goneSheet'
 import { type MovedRows, moveRows, type RowsToMove } from './moveRows'
 
-export interface RowsToFit extends Omit<RowsToMove, 'columns' | 'models'> {
+interface RowsToFit extends Omit<RowsToMove, 'columns' | 'models'> {
   sheetId: string
   binding: SourceRangeBinding
   /** How many rows the source takes up on the sheet, also blank ones from when it gave more. */

@@ -3,7 +3,7 @@ import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { GoneSheet } from './goneSheet'
 
-export interface MatchedRows {
+interface MatchedRows {
   sheet: OpenSheet
   gone: GoneSheet
   /** The first data row on the sheet, and how many there are. */

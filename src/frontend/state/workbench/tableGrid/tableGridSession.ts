@@ -25,7 +25,7 @@ export interface TableGridSession {
 }
 
 /** Why the new row isn't inserted. The next key removes the message, a changed cell its column's mark. */
-export interface DraftFailure {
+interface DraftFailure {
   message?: string
   columns: string[]
 }

@@ -33,7 +33,7 @@ const readMeasure = (item: ShelfItem | undefined): CalendarMeasure => {
   return { measureField: item.field, measureLabel, aggregation, measureFormat: item.format }
 }
 
-export interface DayBucket {
+interface DayBucket {
   accumulator: AggregateAccumulator
   recordCount: number
   tooltipTexts: Map<string, string>

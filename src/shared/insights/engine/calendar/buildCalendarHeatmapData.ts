@@ -17,7 +17,7 @@ import {
 import { buildPositiveClassifier } from './intensityLevels'
 import { summarizeDays } from './summarizeDays'
 
-export interface CalendarInput {
+interface CalendarInput {
   /** Filtered already. */
   rows: RowValues[]
   encoding: InsightEncoding

@@ -7,7 +7,7 @@ export interface CalendarLevelBound {
   max: number
 }
 
-export interface IntensityClassifier {
+interface IntensityClassifier {
   /** 1 to 4. */
   classify: (value: number) => number
   bounds: CalendarLevelBound[]

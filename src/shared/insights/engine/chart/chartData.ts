@@ -40,4 +40,4 @@ export interface ChartSeries {
   rawValues?: (number | null)[]
 }
 
-export type StackMode = NonNullable<InsightEncoding['stackMode']>
+type StackMode = NonNullable<InsightEncoding['stackMode']>

@@ -28,7 +28,7 @@ import {
 } from './decompGroups'
 import { DECOMP_ROOT_ID, type DecompLevel, type DecompNode, type DecompTreeResult } from './decompTree'
 
-export interface DecompTreeInput {
+interface DecompTreeInput {
   /** Filtered already. */
   rows: RowValues[]
   encoding: Pick<InsightEncoding, 'y'>

@@ -4,7 +4,7 @@ import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine
 import { type DecompGroupEntry, type DecompMeasureContext, startAccumulator } from './decompGroups'
 import { DECOMP_ROOT_ID, type DecompNode, type SmartDirection } from './decompTree'
 
-export interface LevelPlan {
+interface LevelPlan {
   levelIndex: number
   /** In the order in which they are shown. */
   groups: DecompGroupEntry[]

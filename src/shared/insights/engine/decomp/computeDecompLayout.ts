@@ -2,9 +2,9 @@ import { clamp } from '@/shared/clamp'
 import type { Density } from '@/shared/insights/density'
 import type { DecompLevel, DecompNode, DecompTreeResult } from './decompTree'
 
-export type DecompDensity = Density | 'tileMedium'
+type DecompDensity = Density | 'tileMedium'
 
-export interface DecompDensityMetrics {
+interface DecompDensityMetrics {
   columnWidth: number
   connectorGap: number
   rootCardHeight: number

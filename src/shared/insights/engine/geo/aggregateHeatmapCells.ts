@@ -9,7 +9,7 @@ export interface HeatmapCell {
   count: number
 }
 
-export interface HeatmapCellsResult {
+interface HeatmapCellsResult {
   cells: HeatmapCell[]
   minWeight: number
   maxWeight: number

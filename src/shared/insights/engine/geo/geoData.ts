@@ -38,7 +38,7 @@ export interface GeoRegion {
   isUs: boolean
 }
 
-export interface UnmatchedValue {
+interface UnmatchedValue {
   rawValue: string
   count: number
   reason: string

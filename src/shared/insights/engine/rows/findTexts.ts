@@ -7,7 +7,7 @@ import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
 import { oncePerColumn } from './oncePerColumn'
 
-export interface FoundTexts {
+interface FoundTexts {
   /** The column holds no numbers at all. */
   isAll: boolean
   note: string

@@ -37,7 +37,7 @@ import {
   withLoadedFilters,
 } from './sourcePlan'
 
-export interface MetricInputs {
+interface MetricInputs {
   /** After the insight's filters, and those of selections. */
   primaryRows: RowValues[]
   primaryColumns: { name: string }[]

@@ -113,7 +113,7 @@ export const callFunction = (run: FormulaFunction, call: CallNode, context: Eval
 }
 
 /** How many arguments a function takes, and what it is said to require when it gets another number. */
-export type Arity = readonly [accepts: (count: number) => boolean, requirement: string]
+type Arity = readonly [accepts: (count: number) => boolean, requirement: string]
 
 export const exactly = (wanted: number, requirement = countOf(wanted, 'argument')): Arity => [
   (count) => count === wanted,
