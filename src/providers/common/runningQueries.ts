@@ -45,7 +45,10 @@ export class Run {
     try {
       return await work(stop)
     } catch (error) {
-      throw signal.aborted ? signal.reason : error
+      const { aborted, reason } = signal
+      if (!aborted) throw error
+      if (reason instanceof StoppedError) reason.hasHit = true
+      throw reason
     } finally {
       signal.removeEventListener('abort', stop)
       await Promise.all(stops)
@@ -127,7 +130,10 @@ export class RunningQueries {
 }
 
 /** The reason of a stopped run, which becomes its error. */
-export class StoppedError extends Error {}
+export class StoppedError extends Error {
+  /** A statement was running by then. */
+  hasHit = false
+}
 
 export class TimedOutError extends StoppedError {}
 

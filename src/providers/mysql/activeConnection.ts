@@ -30,8 +30,8 @@ export interface SessionState {
   sqlMode: string
   /** Empty where none is chosen. */
   database: string
-  /** Only some servers tell of temporary tables here. */
-  hasOwnTables: boolean
+  /** Absent where the server doesn't tell of temporary tables by themselves. */
+  hasOwnTables?: boolean
 }
 
 export interface ServerSession extends SessionState {

@@ -117,7 +117,7 @@ export class MysqlProvider implements DataSourceProvider {
         connection,
         (session) => {
           lent = session
-          return runSql(session, request, (work) => send(connection, session, run, work))
+          return runSql(connection, session, request, (work) => send(connection, session, run, work))
         },
         { signal: run.signal, sql: request.sql },
       )

@@ -156,6 +156,29 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect(await provider.cancelQuery('test', 'slow')).toBe(false)
   })
 
+  test('“cancelled” stands alone only where the server has undone all', async () => {
+    await read(`INSERT INTO shop.t (name) VALUES ('a'), ('a'), ('a');
+      CREATE TABLE shop.simple ENGINE = MyISAM SELECT * FROM shop.t;
+      CREATE PROCEDURE shop.steps() BEGIN UPDATE shop.t SET name = 'b'; SELECT SLEEP(9); END`)
+    const cancel = async (sql: string) => {
+      const { result } = await startSlowQuery(sql)
+      expect(await provider.cancelQuery('test', 'slow')).toBe(true)
+      return (await result).error
+    }
+    const update = (table: string) => `UPDATE ${table} SET name = CONCAT('c', SLEEP(IF(id = 2, 9, 0)))`
+
+    expect(await cancel(update('shop.simple'))).toMatch(/^Query cancelled\.\nTables without transactions/)
+    expect(await read("SELECT id FROM shop.simple WHERE name = 'c0'")).toEqual([{ id: 1 }])
+    await read('DROP TABLE shop.simple')
+    expect(await cancel(update('shop.t'))).toBe('Query cancelled.')
+    expect(await read("SELECT id FROM shop.t WHERE name <> 'a'")).toEqual([])
+    expect(await cancel('CALL shop.steps()')).toMatch(/^Query cancelled\.\nIt may have taken effect/)
+    expect(await read("SELECT id FROM shop.t WHERE name = 'b'")).toHaveLength(3)
+
+    const create = 'CREATE TEMPORARY TABLE shop.own ENGINE = MEMORY SELECT * FROM shop.t'
+    expect(await cancel(`${create}; ${update('shop.own')}`)).toContain('Tables without transactions')
+  })
+
   test('a cancel that comes late never ends the next statement', async () => {
     for (let round = 0; round < 20; round += 1) {
       const sql = 'SELECT SLEEP(0.005)'

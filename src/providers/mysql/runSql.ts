@@ -1,6 +1,7 @@
 import type { FieldPacket } from 'mysql2'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { explainLostRun } from '@/providers/common/explainLostRun'
+import { explainStop, hasStoppedChange } from '@/providers/common/explainStop'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
@@ -12,7 +13,8 @@ import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readErrorCode } from '@/shared/errorCode'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
-import type { ServerSession } from './activeConnection'
+import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
+import { KEEP_PARTS, mayKeepParts } from './lastingParts'
 import { isAlive } from './liveClients'
 import { leavesTransaction, makesOwnThings, readState } from './sessionState'
 import { writeInUsualMode } from './sqlMode'
@@ -97,6 +99,7 @@ const runText = async (
 
 /** Runs what the user typed, in the user's session. */
 export const runSql = async (
+  connection: Pick<ActiveMysqlConnection, 'catalogPool'>,
   session: ServerSession,
   request: QueryRequest,
   send: Send,
@@ -119,8 +122,13 @@ export const runSql = async (
     session.wasRolledBack = true
   }
   const { wasRolledBack } = session
-  const explained = wasRolledBack ? `${error}\n${ROLLED_BACK}` : error
-  return { resultSets, ...progress.explain(explained, wasRolledBack) }
+  const keepsParts = hasStoppedChange(failure, sql, 'mysql') && (await mayKeepParts(connection, session))
+  const lines = [
+    explainStop(error, failure, sql, 'mysql'),
+    ...(keepsParts ? [KEEP_PARTS] : []),
+    ...(wasRolledBack ? [ROLLED_BACK] : []),
+  ]
+  return { resultSets, ...progress.explain(lines.join('\n'), wasRolledBack) }
 }
 
 /** Reads for the program, in a transaction that ends with the read. */

@@ -22,7 +22,7 @@ export const readState = async (client: PoolConnection): Promise<SessionState> =
     isInTransaction: leavesTransaction({ serverStatus: done?.serverStatus }),
     sqlMode: String(settings?.[0].sqlMode),
     database: String(settings?.[0].name ?? ''),
-    hasOwnTables: Number(created?.[0]?.Value ?? 0) > 0,
+    hasOwnTables: created?.[0] && Number(created[0].Value) > 0,
   }
 }
 

@@ -84,7 +84,7 @@ test('a new connection takes the place of the old one, whose statement ends', as
   const running = run('CALL slow()')
   await vi.waitFor(() => expect(log).toContain('CALL slow()'), 10_000)
   await provider.connect(describeProfile(), { password: 'lion' })
-  expect((await running).error).toBe('Query cancelled.')
+  expect((await running).error).toMatch(/^Query cancelled\./)
   expect(log).toEqual(['CALL slow()', 'break', 'logoff', 'connect scott/lion@localhost:1521/sales'])
 })
 

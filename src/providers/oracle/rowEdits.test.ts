@@ -1,4 +1,5 @@
 import { createRequire } from 'node:module'
+import { setImmediate } from 'node:timers/promises'
 import oracledb from 'oracledb'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { describeTestColumn } from '@/providers/testing/testColumn'
@@ -115,7 +116,12 @@ test('a change of the table that was made before the stop arrived is told as mad
   let finish = (_answer: ScriptedAnswer) => {}
   const { provider, log } = await connectToVisits(() => new Promise((resolve) => (finish = resolve)))
   const { prototype } = createRequire(import.meta.url)('oracledb').Connection
-  vi.spyOn(prototype, 'break').mockImplementationOnce(async () => finish({}))
+  const interrupt = prototype.break
+  vi.spyOn(prototype, 'break').mockImplementationOnce(async function (this: object) {
+    finish({})
+    await setImmediate()
+    await interrupt.call(this)
+  })
   const altered = provider.rowEditor.alterTable(visits, 'ALTER TABLE "VISITS" ADD "LATE" NUMBER', 'alter')
   await vi.waitFor(() => expect(log).toHaveLength(1))
   expect(await provider.cancelQuery('test', 'alter')).toBe(false)

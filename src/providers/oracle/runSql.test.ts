@@ -96,6 +96,8 @@ test('a failure tells the server’s own text, and the next statement runs', asy
   expect(await run('DELETE FROM t')).toMatchObject({ resultSets: [{ affectedRows: 1 }] })
 })
 
+const MAY_LAST = /^Query cancelled\.\nIt may have taken effect/
+
 test('a running statement can be cancelled, and one that waits for it too', async () => {
   const { provider, log, run } = await connectScripted(({ sql }) =>
     sql.startsWith('CALL') ? new Promise(() => {}) : { affectedRows: 1 },
@@ -108,14 +110,32 @@ test('a running statement can be cancelled, and one that waits for it too', asyn
   expect((await waiting)?.error).toBe('Query cancelled.')
   expect(await provider.cancelQuery('other', 'CALL slow()')).toBe(false)
   expect(await provider.cancelQuery('test', 'CALL slow()')).toBe(true)
-  expect((await slow)?.error).toBe('Query cancelled.')
+  // The server may have been done: then its answer is thrown away.
+  expect((await slow)?.error).toMatch(MAY_LAST)
   expect(await provider.cancelQuery('test', 'CALL slow()')).toBe(false)
 
   const last = run('CALL slow()')
   await vi.waitFor(() => expect(log.filter((entry) => entry === 'CALL slow()')).toHaveLength(2), 10_000)
   await provider.disconnect('test')
-  expect((await last).error).toBe('Query cancelled.')
+  expect((await last).error).toMatch(MAY_LAST)
   expect(log.filter((entry) => entry === 'logoff')).toHaveLength(1)
+})
+
+test('a cancelled query changes nothing, and a cancelled change of a table may be made', async () => {
+  const { provider, log } = await connectScripted(() => new Promise(() => {}))
+  const runs = {
+    'SELECT 1 FROM dual': provider.executeQuery.bind(provider),
+    'ALTER TABLE t ADD late int': ({ sql = '', queryId = '' }) =>
+      provider.rowEditor.alterTable({ connectionId: 'test', schema: '', tableName: 'T' }, sql, queryId),
+  }
+  const errors: unknown[] = []
+  for (const [sql, start] of Object.entries(runs)) {
+    const outcome = start({ connectionId: 'test', sql, queryId: 'slow' })
+    await vi.waitFor(() => expect(log).toContain(sql), 10_000)
+    expect(await provider.cancelQuery('test', 'slow')).toBe(true)
+    errors.push(Object(await outcome).error)
+  }
+  expect(errors).toEqual(['Query cancelled.', expect.stringMatching(MAY_LAST)])
 })
 
 test('a server that doesn’t end a cancelled statement is given up, and the next one has a new session', async () => {

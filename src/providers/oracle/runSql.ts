@@ -1,5 +1,6 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { explainLostRun } from '@/providers/common/explainLostRun'
+import { explainStop } from '@/providers/common/explainStop'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError, readPosition } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
@@ -79,9 +80,12 @@ export const runSql = async (
     })
     return messages.length > 0 ? { resultSets, messages } : { resultSets }
   } catch (error) {
-    const text = session.isLost
-      ? explainLostRun(error, request.sql, 'oracle', session)
-      : extractRichSqlError(error, request)
-    return { resultSets: [], error: text, stoppedAt: readPosition(error, request.sql) }
+    const { sql } = request
+    const explain = () => {
+      if (session.isLost) return explainLostRun(error, sql, 'oracle', session)
+      const text = extractRichSqlError(error, request)
+      return isReader ? text : explainStop(text, error, sql, 'oracle')
+    }
+    return { resultSets: [], error: explain(), stoppedAt: readPosition(error, sql) }
   }
 }

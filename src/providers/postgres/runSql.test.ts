@@ -94,6 +94,18 @@ test('a running query can be cancelled, once, and one that waits for the session
   expect(await cancel('slow')).toBe(false)
 })
 
+test.each([
+  ['INSERT INTO t SELECT 1 FROM pg_sleep(60)', /^Query cancelled\.$/, 0],
+  ['DO $$ BEGIN INSERT INTO t VALUES (1); COMMIT; PERFORM pg_sleep(60); END $$', /\nIt may have taken/, 1],
+  ['BEGIN; INSERT INTO t VALUES (1); CALL slow()', /^Query cancelled\.\nThe open transaction was rolled/, 0],
+])('“cancelled” stands alone only where the server has undone all: %s', async (sql, told, rows) => {
+  await read('CREATE OR REPLACE PROCEDURE slow() LANGUAGE SQL AS $$ SELECT pg_sleep(60) $$')
+  const { result } = await startSlowQuery(sql)
+  expect(await provider.cancelQuery('test', 'slow')).toBe(true)
+  expect((await result).error).toMatch(told)
+  expect(await read('SELECT id FROM t')).toHaveLength(rows)
+})
+
 test('a cancel that comes late never ends the next statement', async () => {
   for (let round = 0; round < 20; round += 1) {
     const quick = provider.executeQuery({

@@ -1,6 +1,7 @@
 import { type PoolClient, Query, type QueryArrayConfig, type ResultBuilder } from 'pg'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { explainLostRun } from '@/providers/common/explainLostRun'
+import { explainStop } from '@/providers/common/explainStop'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError, readPosition } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
@@ -190,7 +191,7 @@ const runTyped = async (session: ServerSession, request: QueryRequest, send: Sen
   if (!session.hasFailedTransaction) {
     // A COMMIT that fails, such as on a deferred key, has undone the transaction.
     const isUndone = (wasOpen || beginsTransaction(sql, 'postgres')) && !session.progress.hasCommitted
-    return explain(isUndone ? `${error}\n${ROLLED_BACK}` : error)
+    return explain(isUndone ? `${error}\n${ROLLED_BACK}` : explainStop(error, failure, sql, 'postgres'))
   }
   // If the failed transaction ended here, the user's next statements would be committed one by one.
   if (wasOpen) return explain(`${error}\n${STAYS_FAILED}`)

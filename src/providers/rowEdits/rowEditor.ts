@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { normalizeRow } from '@/providers/common/cellValues'
 import { MAY_HAVE_RUN } from '@/providers/common/explainLostRun'
+import { explainStop } from '@/providers/common/explainStop'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import type { Run } from '@/providers/common/runningQueries'
 import type { RowEditor } from '@/providers/dataSourceProvider'
@@ -172,11 +173,21 @@ export const createRowEditor = (driver: RowEditDriver): RowEditor => {
       const alter = async (run: Run): Promise<Outcome> => {
         const alterIn = async (session: RowEditSession): Promise<void> => {
           const stoppable = letStop(session, run)
+          const alterAtOnce = async () => {
+            try {
+              await stoppable.run(statement)
+            } catch (error) {
+              if (await session.isLost()) throw error
+              throw new Error(explainStop(formatError(error), error, sql, dialect), { cause: error })
+            }
+          }
+          // Here the server commits by itself, and a stop that comes late would make the program's commit fail.
+          if (dialect === 'oracle') return alterAtOnce()
           try {
             await runTransaction(stoppable, runOnce(statement))
           } catch (error) {
             if (!refusesTransaction(error)) throw error
-            await stoppable.run(statement)
+            await alterAtOnce()
           }
         }
         const altered = await attempt(table, alterIn, run.signal)

@@ -153,6 +153,18 @@ test('a memory-optimized table is changed without a transaction, which it refuse
     ...['BEGIN TRANSACTION', alter],
     ...['ROLLBACK TRANSACTION', alter],
   ])
+
+  server.answerWith(({ sql }) => {
+    if (!sql.startsWith('ALTER')) return undefined
+    return [server.requests.at(-2)?.sql.includes('BEGIN') ? refusal : { kind: 'silence' }]
+  })
+  const stopped = rowEditor.alterTable(orders, alter, 'alter')
+  await vi.waitFor(() => expect(readSent()).toHaveLength(4))
+  expect(await provider.cancelQuery('test', 'alter')).toBe(true)
+  expect(await stopped).toMatchObject({
+    ok: false,
+    error: expect.stringMatching(/^Query cancelled\.\nIt may have taken effect/),
+  })
 })
 
 test('a change of the table may take as long as it needs, but waits only 20 seconds for others', async () => {

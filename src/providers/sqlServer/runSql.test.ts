@@ -10,7 +10,7 @@ const { server, provider, run } = await connectProvider()
 
 const silence: AnswerPart = { kind: 'silence' }
 const ANSWERS: [RegExp, AnswerPart[]][] = [
-  [/^SLOW/, [silence]],
+  [/^(SELECT )?SLOW/, [silence]],
   [/^UPDATE/, [changed(5)]],
   [/^DELETE/, [changed(1)]],
   [/^PRINT/, [{ kind: 'message', text: 'hello' }]],
@@ -207,11 +207,27 @@ test('a cancelled run ends at once, and its transaction stays', async () => {
   expect(await provider.cancelQuery('test', 'other')).toBe(false)
   expect(await provider.cancelQuery('other', 'slow')).toBe(false)
   expect(await provider.cancelQuery('test', 'slow')).toBe(true)
-  expect(await slow).toMatchObject({ resultSets: [{ rowCount: 3 }], error: 'Query cancelled.' })
+  expect(await slow).toMatchObject({
+    resultSets: [{ rowCount: 3 }],
+    // The server may have been done: then its answer is thrown away.
+    error: expect.stringMatching(/^Query cancelled\.\nIt may have taken effect/),
+  })
   expect(await provider.cancelQuery('test', 'slow')).toBe(false)
   expect((await run('ROLLBACK')).error).toBeUndefined()
   expect(readSessions()).toHaveLength(1)
   expect(readTexts()).not.toContain('DELETE t')
+})
+
+test.each([
+  ['SELECT * FROM slow', /^Query cancelled\.$/],
+  ['BEGIN TRAN; DELETE slow', /^Query cancelled\.\nThe open transaction was rolled back\.$/],
+  ['DELETE slow', /^Query cancelled\.\nIt may have taken effect/],
+])('“cancelled” stands alone only where nothing can have changed: %s', async (sql, told) => {
+  server.answerWith((sent) => (sent.sql.includes('slow') ? [silence] : undefined))
+  const slow = run(sql, { queryId: 'slow' })
+  await eventually(() => expect(readTexts()).toContain(sql))
+  expect(await provider.cancelQuery('test', 'slow')).toBe(true)
+  expect((await slow).error).toMatch(told)
 })
 
 test('rows without end show their page', async () => {
@@ -238,7 +254,7 @@ test.each([
   [40, 0],
   [501, 1],
 ])('after %i ms a run ends as timed out', async (timeoutMs, seconds) => {
-  expect((await run('SLOW', { timeoutMs })).error).toBe(
+  expect((await run('SELECT SLOW', { timeoutMs })).error).toBe(
     `Query timed out after ${seconds}s. The database server may be busy or the connection was interrupted.`,
   )
   expect((await run('SELECT 1')).error).toBeUndefined()

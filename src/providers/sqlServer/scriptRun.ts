@@ -1,5 +1,6 @@
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { explainLostRun } from '@/providers/common/explainLostRun'
+import { explainStop } from '@/providers/common/explainStop'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError, readErrorLine } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
@@ -121,12 +122,9 @@ export class ScriptRun {
     const isEnded = hadTransaction && !isUndone && !session.isInTransaction
     if (isEnded && ENDS_TRANSACTION.test(request.sql)) return `${text}\n${SOME_MAY_LAST}`
     const wasRolledBack = isUndone || isEnded
-    const lines = [
-      text,
-      ...(wasRolledBack ? [ROLLED_BACK] : []),
-      ...((wasRolledBack ? this.hasCommitted : this.hasChanges) ? [OTHERS_LAST] : []),
-    ]
-    return lines.join('\n')
+    const othersLast = wasRolledBack ? this.hasCommitted : this.hasChanges
+    const lines = [text, ...(wasRolledBack ? [ROLLED_BACK] : []), ...(othersLast ? [OTHERS_LAST] : [])]
+    return lines.length > 1 ? lines.join('\n') : explainStop(text, error, request.sql, 'tsql')
   }
 
   private async runBatch(session: ServerSession, batch: string): Promise<void> {

@@ -76,6 +76,7 @@ const { NetworkSession } = load('oracledb/lib/thin/sqlnet/networkSession.js')
 const errors = load('oracledb/lib/errors.js')
 const protocol: Protocol = load('oracledb/lib/thin/protocol/protocol.js').prototype
 
+const CANCELLED = 'ORA-01013: user requested cancel of current operation'
 const LINE_CUT: Error = errors.getErr(errors.ERR_CONNECTION_CLOSED)
 
 const readAsClient = (message: Message, variable: Variable, write: (buffer: WireBuffer) => void): unknown =>
@@ -141,6 +142,8 @@ export const scriptServer = (
   const interrupts = new Map<Protocol, (error: Error) => void>()
   const answers = new WeakMap<Message, ScriptedAnswer>()
   const endless = new WeakMap<Statement, ScriptedAnswer>()
+  /** An interruption that finds nothing to end hits the next call. */
+  const waitingBreaks = new Set<Protocol>()
 
   const execute = async (message: Message, server: Protocol): Promise<void> => {
     // The client asks again when it wants other types than the columns have.
@@ -203,10 +206,13 @@ export const scriptServer = (
     }),
     vi.spyOn(protocol, 'breakMessage').mockImplementation(function (this: Protocol) {
       log.push('break')
-      interrupts.get(this)?.(new Error('ORA-01013: user requested cancel of current operation'))
+      const interrupt = interrupts.get(this)
+      if (interrupt) interrupt(new Error(CANCELLED))
+      else waitingBreaks.add(this)
     }),
     vi.spyOn(protocol, '_processMessage').mockImplementation(async function (this: Protocol, message) {
       if (!this.nsi.connected) throw LINE_CUT
+      if (waitingBreaks.delete(this)) throw new Error(CANCELLED)
       const kind = message.constructor.name.replace('Message', '').toLowerCase()
       if (kind === 'execute') return execute(message, this)
       const more = kind === 'fetch' && endless.get(message.statement)

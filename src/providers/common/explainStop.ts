@@ -1,0 +1,28 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { writePlainStatements } from './plainStatements'
+import { isPlainQuery } from './rowCounting'
+import { StoppedError } from './runningQueries'
+
+const MAY_LAST =
+  'It may have taken effect before the stop, in whole or in part: check before you run it again.'
+
+/**
+ * Statements of which these servers may leave a part: programs that commit inside, and what is done in several steps.
+ * The clients of the other servers throw away the answer to a statement that ends while the stop is on its way.
+ */
+const LEAVES_PARTS: Partial<Record<SqlDialect, RegExp>> = {
+  postgres: /(?:^|; )(?:CALL|DO|DROP DATABASE)\b|\bCONCURRENTLY\b/,
+  mysql: /(?:^|; )(?:CALL|EXECUTE|END)\b/,
+}
+
+/** Whether a stop has ended a statement that may have changed something. */
+export const hasStoppedChange = (failure: unknown, sql: string, dialect: SqlDialect): boolean =>
+  failure instanceof StoppedError && failure.hasHit && !isPlainQuery(sql, dialect)
+
+/** The error of a stopped run stands alone only where the server has surely undone all. */
+export const explainStop = (error: string, failure: unknown, sql: string, dialect: SqlDialect): string => {
+  const isUnclear =
+    hasStoppedChange(failure, sql, dialect) &&
+    LEAVES_PARTS[dialect]?.test(writePlainStatements(sql, dialect)) !== false
+  return isUnclear ? `${error}\n${MAY_LAST}` : error
+}
