@@ -38,6 +38,36 @@ test('a query is written with suggestions and runs with the values it asks for',
   await page.getByRole('button', { name: 'Result 1 (2)' }).waitFor()
 })
 
+test('what is typed at once after a new tab is asked for arrives there, however late the editor comes', async () => {
+  const page = await openDatabase('')
+  let bringEditor = () => {}
+  const isAwaited = new Promise<void>((resolve) => {
+    bringEditor = resolve
+  })
+  await page.route(/SqlEditorView.*js/, async (route) => {
+    await isAwaited
+    await route.continue()
+  })
+  await openDatabase('')
+  await page.keyboard.press('Control+t')
+  await page.keyboard.type('SELECT 2')
+  await page.keyboard.press('ArrowLeft')
+  await page.keyboard.type('1')
+  bringEditor()
+  await page.locator('.cm-focused').waitFor()
+  await page.keyboard.type('0')
+  expect(await textOf(page)).toBe('SELECT 102')
+
+  for (const sql of ['SELECT 3', 'SELECT 4']) {
+    await page.keyboard.press('Control+k')
+    await page.keyboard.type('New SQL Query Tab')
+    await page.getByRole('option', { name: /^New SQL Query Tab/, selected: true }).waitFor()
+    await page.keyboard.press('Enter')
+    await page.keyboard.type(sql)
+    expect(await textOf(page)).toBe(sql)
+  }
+})
+
 test('a DROP runs only once it is confirmed, and Escape is no answer', async () => {
   const page = await openEditor()
   await write(page, 'DROP TABLE Orders')
@@ -148,6 +178,29 @@ test('a script of hundreds of statements leaves room for what each of them broug
   expect((await outcome.boundingBox())?.y).toBeLessThan(page.viewportSize()?.height ?? 0)
   await page.getByRole('button', { name: 'Result 301 (1)' }).click()
   await page.getByRole('gridcell', { name: 'Eve' }).click()
+})
+
+test('of thousands of results those in sight are drawn, and the chosen one stays in sight', async () => {
+  const page = await openEditor()
+  await write(page, 'SELECT 1')
+  await page.evaluate(() => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', ';SELECT 2'.repeat(2999))
+    document.activeElement?.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
+  await page.keyboard.press('Control+Enter')
+  const results = page.getByRole('button', { name: /^Result \d/ })
+  await results.first().hover()
+  expect(await results.count()).toBeLessThan(200)
+  await page.mouse.wheel(0, 1e6)
+  const last = page.getByRole('button', { name: 'Result 3000 (1)' })
+  await last.click()
+  await page.getByRole('gridcell', { name: '2', exact: true }).waitFor()
+  const isInSight = (button: Element) => {
+    const { x, y } = button.getBoundingClientRect()
+    return button.contains(document.elementFromPoint(x + 9, y + 9))
+  }
+  await expect.poll(() => last.evaluate(isInSight)).toBe(true)
 })
 
 test('after a search, the whole text runs and not the word that was found', async () => {

@@ -4,6 +4,7 @@ import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { FirstLaunchView } from '@/frontend/home/FirstLaunchView'
 import { selectOfflineReason } from '@/frontend/projects/offlineProject'
+import { EarlySqlText } from '@/frontend/sqlEditor/EarlySqlText'
 import { shownView } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
@@ -47,7 +48,11 @@ export const ActiveView = () => {
   return (
     <ViewBoundary key={shown}>
       {heading && <h1 className="sr-only">{heading}</h1>}
-      <AwaitParts fallback={<ViewLoading text={loadingTexts[shown] ?? 'Loading…'} />}>
+      <AwaitParts
+        fallback={
+          shown === 'sql' ? <EarlySqlText /> : <ViewLoading text={loadingTexts[shown] ?? 'Loading…'} />
+        }
+      >
         <View />
       </AwaitParts>
     </ViewBoundary>

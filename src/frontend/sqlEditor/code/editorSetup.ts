@@ -53,6 +53,9 @@ const deleteOnRequest = EditorView.domEventHandlers({
   beforeinput: ({ inputType }, view) => inputType === 'deleteContentForward' && deleteCharForward(view),
 })
 
+/** A dialog that closes gives the focus back without the caret, and what is typed at once would be lost. */
+const caretAtOnce = EditorView.domEventHandlers({ focus: (_, view) => view.focus() })
+
 /** Adds no text of its own. A parenthesis that was closed automatically stays at the cursor. */
 const newline = { key: 'Enter', run: insertNewlineKeepIndent, shift: insertNewlineKeepIndent }
 
@@ -83,6 +86,7 @@ export const editorSetup: Extension = [
     EditorState.languageData.of((state, at) => [{ closeBrackets: { brackets: closedAt(state, at) } }]),
   ),
   typeOverSelection,
+  caretAtOnce,
   deleteOnRequest,
   history(),
   findPanel,

@@ -3,11 +3,10 @@ import { isolateHistory } from '@codemirror/commands'
 import { Compartment, EditorState, type StateEffect } from '@codemirror/state'
 import { EditorView } from '@codemirror/view'
 import { languageOf } from '@/frontend/common/sql/sqlLanguage'
+import { findEarlyCursor, focusEditor } from '@/frontend/sqlEditor/EarlySqlText'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import { type SqlTab, shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { mayViewTakeFocus } from '@/frontend/ui/freeFocus'
-import { useLayers } from '@/frontend/ui/overlay/layers'
 import { readSelection, useEditorSelection } from './editorSelection'
 import { editorSetup, styleNonce } from './editorSetup'
 import { markFailure } from './failedLine'
@@ -48,8 +47,12 @@ const findLikeliestSuggestion = (state: EditorState): number => {
 
 const language = new Compartment()
 
-const stateOf = (tab: SqlTab): EditorState =>
-  EditorState.create({ doc: tab.sql, extensions: [editorSetup, language.of([])] })
+const stateOf = ({ id, sql }: SqlTab): EditorState =>
+  EditorState.create({
+    doc: sql,
+    selection: { anchor: Math.min(findEarlyCursor(id), sql.length) },
+    extensions: [editorSetup, language.of([])],
+  })
 
 /** Shows the text of the active SQL tab in the element, and takes back to the tab what is typed there. */
 export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
@@ -101,8 +104,7 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
     markFailure(view, tab.failedAt)
     if (kept) view.dispatch({ effects: kept.scroll })
     setLanguage()
-    // The focus stays in a field, dialog or list where the user went while the editor's code was loading.
-    if (mayViewTakeFocus() && !useLayers.getState().some(({ kind }) => kind !== 'panel')) view.focus()
+    focusEditor(view)
   }
 
   const keep = () => {

@@ -2,32 +2,11 @@ import { MessageSquareText } from 'lucide-react'
 import { RowLimitIndicator } from '@/frontend/grids/RowLimitIndicator'
 import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { Button } from '@/frontend/ui/Button'
 import { Tag } from '@/frontend/ui/Tag'
-import type { ResultSet } from '@/shared/data/queryResult'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
+import { Choice, hasColumns, ResultChoices } from './ResultChoices'
 import type { Outcome } from './useOutcome'
-
-interface ChoiceProps {
-  chosen: boolean
-  icon?: typeof MessageSquareText
-  onClick: () => void
-  children: string
-}
-
-const Choice = ({ chosen, ...rest }: ChoiceProps) => (
-  <Button
-    size="small"
-    variant={chosen ? 'standard' : 'quiet'}
-    aria-pressed={chosen}
-    className="tabular-nums"
-    {...rest}
-  />
-)
-
-/** False after a statement that changes something. */
-const hasColumns = (resultSet: ResultSet | undefined): boolean => Boolean(resultSet?.columns.length)
 
 const RowLimit = ({ outcome }: { outcome: Outcome }) => {
   const { tabId, result, resultSet, executedSql, maxRows = DEFAULT_ROW_LIMIT, running } = outcome
@@ -77,19 +56,17 @@ export const ResultsStart = ({ outcome, showMessagesTab, onShowMessages }: Resul
         <strong className="mr-1 ml-1 font-semibold">Results</strong>
         {result && <EarlierConnection id={result.connectionId} />}
         {ranSelection && <Tag tone="sky">Selection</Tag>}
-        {result?.resultSets.map((each, index) => (
-          <Choice
-            // biome-ignore lint/suspicious/noArrayIndexKey: the sets of a result keep their places
-            key={index}
-            chosen={each === resultSet && !showMessagesTab}
-            onClick={() => {
+        {result && resultSet && (
+          <ResultChoices
+            resultSets={result.resultSets}
+            shownAt={result.resultSets.indexOf(resultSet)}
+            isChosen={!showMessagesTab}
+            onChoose={(at) => {
               onShowMessages(false)
-              useWorkbenchStore.getState().setActiveResultSetIndex(tabId, index)
+              useWorkbenchStore.getState().setActiveResultSetIndex(tabId, at)
             }}
-          >
-            {`Result ${index + 1}${hasColumns(each) ? ` (${each.rowCount.toLocaleString()})` : ''}`}
-          </Choice>
-        ))}
+          />
+        )}
       </div>
       {messageCount > 0 && (
         <Choice chosen={showMessagesTab} icon={MessageSquareText} onClick={() => onShowMessages(true)}>
