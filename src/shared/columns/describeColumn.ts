@@ -212,10 +212,9 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   const { numbers, distinctCount, isWhole, ordinalPosition, senses } = figures
   const head = findHead(figures)
   if (head === 'place') return 'place'
-  if (numbers.length > 1 && numbers.every((number) => number === 0 || number === 1)) {
-    if (distinctCount === 2 || head === 'flag' || senses[0] === 'flag') return 'flag'
-  }
-  if (numbers.length === 0 && (head === 'flag' || senses[0] === 'flag')) return 'flag'
+  const isNamedFlag = head === 'flag' || senses[0] === 'flag'
+  if ((isNamedFlag || distinctCount === 2) && numbers.every((number) => number === 0 || number === 1))
+    return 'flag'
   const name = numbers.length > 0 && !repeats(figures) ? 'key' : 'code'
   if (head === 'label' && (isWhole || numbers.length > 0)) return name
   if (!isWhole) return undefined

@@ -12,7 +12,7 @@ export const pickBestMeasure = (measures: ClassifiedField[]): ClassifiedField | 
   )[0]
 
 /** A few groups read best, and a single one says nothing. */
-const rateDistinctCount = (count: number): number => {
+export const rateDistinctCount = (count: number): number => {
   if (count === 1) return 2
   if (count < 1 || count > 100) return 0
   return count <= 12 ? 40 : count <= 30 ? 25 : 10

@@ -5,16 +5,9 @@ import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { countRows } from '@/shared/insights/recognition/countRows'
 import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
-import { tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
+import { rateDistinctCount, tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { pickStarterMeasure } from './pickStarterMeasure'
-
-const scoreDistinct = (count: number): number => {
-  if (count < 1 || count > 80) return 0
-  if (count === 1) return 1
-  if (count <= 12) return 40
-  return count <= 30 ? 28 : 12
-}
 
 const scoreKind = ({ kind, geoRole }: ClassifiedField): number => {
   if (kind === 'date') return 6
@@ -23,7 +16,7 @@ const scoreKind = ({ kind, geoRole }: ClassifiedField): number => {
 }
 
 const score = (field: ClassifiedField): number =>
-  (tellsRowsApart(field) ? 0 : 35) + scoreKind(field) + scoreDistinct(field.stats.distinctCount)
+  (tellsRowsApart(field) ? 0 : 35) + scoreKind(field) + rateDistinctCount(field.stats.distinctCount)
 
 /** The columns that a tree may split by, the most telling first. */
 const rankDecompCandidateDimensions = (classifiedFields: ClassifiedField[]): ClassifiedField[] =>
