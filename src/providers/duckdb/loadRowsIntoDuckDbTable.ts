@@ -1,8 +1,8 @@
 import { letOthersIn } from '@/providers/common/letOthersIn'
 import { readDateText } from '@/shared/data/dateText'
-import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { type DuckDbColumnType, inferDuckDbType } from './columnTypes'
+import { nameDuckDbColumns } from './nameDuckDbColumns'
 import { type NormalizedCell, normalizeCellForDuckDb, type SourceValue } from './normalizeCellForDuckDb'
 import { parseBigIntString, parseDoubleString } from './numberTexts'
 
@@ -63,13 +63,6 @@ interface LoadedColumn {
 }
 
 const ROWS_PER_FLUSH = 10_000
-
-/** DuckDB takes names for the same that differ only in letter case. */
-export const nameDuckDbColumns = (names: readonly string[]): string[] =>
-  disambiguateColumnNames(
-    names.map((name, index) => name.trim() || `Column_${index + 1}`),
-    (name) => name.toLowerCase(),
-  )
 
 const appendValue = (appender: RowAppender, row: SourceRow, { read, dataType }: LoadedColumn): void => {
   const value = toStoredValue(read(row), dataType)

@@ -1,5 +1,5 @@
 import { createRowReader } from '@/providers/common/cellValues'
-import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
+import { nameDuckDbColumns } from '@/providers/duckdb/nameDuckDbColumns'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
 import { describeRows, findHeaderRow, HEADER_SAMPLE } from '@/providers/localFiles/findHeaderRow'
 import { readDateStyles } from './dateStyles'
