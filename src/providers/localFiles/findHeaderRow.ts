@@ -40,6 +40,7 @@ const weighHeadings = (rows: string[][], kinds: string[][], at: number): number 
   // Some files repeat their headings.
   const below = kinds.filter((_, other) => other > at && rows[other]?.join('\0') !== row.join('\0'))
   const isNumbered = isSeries(row) && !isSeries(rows[at + 1])
+  const size = row.filter(isFilled).length
   const weights = row.map((cell, place): number => {
     const kind = kinds[at]?.[place]
     const others = below.map((other) => other[place]).filter(Boolean)
@@ -47,9 +48,8 @@ const weighHeadings = (rows: string[][], kinds: string[][], at: number): number 
     if (kind === NUMBER && isNumbered) return 1
     if (kind === NUMBER && PERIOD_RE.test(cell.trim())) return 0
     // A heading may be a number above numbers, but no text of the column, and hardly a text above numbers.
-    if (others.includes(kind)) return kind === NUMBER || kind === DAY ? -1 : -row.length
-    if (others.filter((other) => other === DAY || other === NUMBER).length > others.length * 0.8)
-      return row.length
+    if (others.includes(kind)) return kind === NUMBER || kind === DAY ? -1 : -size
+    if (others.filter((other) => other === DAY || other === NUMBER).length > others.length * 0.8) return size
     return new Set(others).size * 2 < others.length ? 1 : 0
   })
   return weights.reduce((sum, weight) => sum + weight, 0)
@@ -65,6 +65,7 @@ export const findHeaderRow = (rows: string[][]): number => {
   const usual = counts.toSorted((a, b) => a - b)[Math.floor(counts.length / 2)] ?? 0
   let place = 0
   let widest = 0
+  let best = 0
   for (const [at, row] of rows.entries()) {
     const count = counts[at] ?? 0
     if (count <= widest && count < usual) continue
@@ -75,7 +76,13 @@ export const findHeaderRow = (rows: string[][]): number => {
       widest === 1 &&
       count > 2 &&
       rows.slice(at + 1).filter(({ length }) => length === row.length).length * 2 > rows.length - at - 1
-    if (count > widest && (weight > 0 || widest === 0 || (weight === 0 && isBelowTitle))) place = at
+    if (
+      count > widest &&
+      ((weight > 0 && weight >= best) || widest === 0 || (weight === 0 && isBelowTitle))
+    ) {
+      place = at
+      best = weight
+    }
     widest = Math.max(widest, count)
   }
   return place

@@ -1,15 +1,16 @@
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { DuckDBConnection } from '@duckdb/node-api'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { openMemoryDatabase } from '@/providers/duckdb/memoryDatabase'
 import { runSql } from '@/providers/duckdb/runSql'
 import { copyCsv } from './copyCsv'
 import { createCsvParser } from './csvRecords'
 
+const database = await openMemoryDatabase()
+afterAll(() => database.close())
+
 const load = async (content: string | Uint8Array) => {
-  const database = await openMemoryDatabase()
-  onTestFinished(() => database.close())
   const path = join(database.folder, 'a.csv')
   writeFileSync(path, content)
   await copyCsv(path, database)
@@ -36,6 +37,7 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['a short header above texts', 'Pupil;Marks;\nAnn;A;B\nBo;B;B\nCy;A;A\n', [['Pupil', 'Marks', 'Column_3'], ['Ann', 'A', 'B'], ['Bo', 'B', 'B'], ['Cy', 'A', 'A']]],
   ['an unnamed column', 'id,,city\n1,x,Rome\n2,y,Paris\n', [['id', 'Column_2', 'city'], [1, 'x', 'Rome'], [2, 'y', 'Paris']]],
   ['a name that comes again', 'id,sum,Sum\n1,5,x\n2,7,y\n', [['id', 'sum', 'Sum_2'], [1, 5, 'x'], [2, 7, 'y']]],
+  ['numbered rows', ',x,y\n0,1,2\n1,5,3\n2,7,1\n', [['Column_1', 'x', 'y'], [0, 1, 2], [1, 5, 3], [2, 7, 1]]],
   ['a remark', 'a,b\n# note\nc,d\n', [['a', 'b'], ['# note', null], ['c', 'd']]],
   ['blank lines', '\n\na,b\n1,2\n\n3,4,\n', [['a', 'b'], [1, 2], [3, 4]]],
   ['mixed line ends', 'a,b\r\n1,"x\r\ny"\n3,z\r5,w\n', [['a', 'b'], [1, 'x\r\ny'], [3, 'z'], [5, 'w']]],
@@ -82,6 +84,7 @@ test.each<[string, string, unknown[][]]>([
   ['a title', 'Report\na,b,c\nd,e,f\n', [['a', 'b', 'c'], ['d', 'e', 'f']]],
   ['one above two columns', 'Sales, 2024\n\nMonth;Sold\nJan;5\nFeb;7\n', [['Month', 'Sold'], ['Jan', 5], ['Feb', 7]]],
   ["a spreadsheet's title", 'Report;;;\n;;;\n2023;2024;Region;Note\n5;7;North;\n6;8;South;\n', [['2023', '2024', 'Region', 'Note'], [5, 7, 'North', null], [6, 8, 'South', null]]],
+  ['a line for spreadsheets', 'sep=;\nName;City\nAnn;Rome\nBo;Oslo\n', [['Name', 'City'], ['Ann', 'Rome'], ['Bo', 'Oslo']]],
   ['remarks', 'Made by;Ann\nOn;2024-03-05\nDay,Night;b;c;d\nx;1;2;3\n', [['Day,Night', 'b', 'c', 'd'], ['x', 1, 2, 3]]],
 ])('what stands above the table is no header: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
