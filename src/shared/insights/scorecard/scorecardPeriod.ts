@@ -23,19 +23,19 @@ export const PERIOD_TEXTS: Record<ScorecardPeriodPreset, PeriodTexts> = {
     label: 'Rolling 30 Days',
     comparison: 'Rolling 30d vs Prior 30d',
     short: '30d',
-    suffix: 'Last 30 Days',
+    suffix: '30d',
   },
   rolling_90d: {
     label: 'Rolling 90 Days',
     comparison: 'Rolling 90d vs Prior 90d',
     short: '90d',
-    suffix: 'Last 90 Days',
+    suffix: '90d',
   },
   yoy: {
     label: 'Trailing 12 Months (YoY)',
     comparison: 'Trailing 12m (YoY)',
     short: 'YoY',
-    suffix: 'Last 12 Months',
+    suffix: '12m',
   },
 }
 

@@ -60,13 +60,14 @@ describe('metrics that one query names', () => {
     ])
   })
 
-  test('the latest day is compared with the day before that has a value, not with a month', () => {
+  test('the latest day with a value is compared with the one before, not with a month', () => {
     const days = [
       ['01-30', 70],
       ['01-31', 80],
       ['02-01', null],
       ['02-02T09:00', 60],
       ['02-02T17:00', 40],
+      ['02-03', null],
     ] as const
     const rows = days.map(([day, actual]) => ({ ...row('Sales', actual), day: `2024-${day}` }))
     const figures = (periodRollup?: 'sum_all' | 'avg_all') =>

@@ -118,20 +118,22 @@ const cutLike = (earlier: DateWindow, latest: DateWindow): DateWindow => {
 }
 
 interface Periods {
-  /** Its rows give a metric's figures. */
+  /** The last one with an actual. Its rows give a metric's figures. */
   latest: DateWindow
-  /** The last one before that has a value. */
+  /** The one before it. */
   earlier: DateWindow | null
 }
 
 const findPeriods = (rows: RowValues[], bindings: ScorecardSingleQueryBindings): Periods | undefined => {
   const { dateField, periodRollup = 'latest_period', actualField } = bindings
-  const latest = dateField && periodRollup === 'latest_period' ? findLatestPeriod(rows, bindings) : null
-  if (!latest) return undefined
+  if (!dateField || periodRollup !== 'latest_period') return undefined
+  // The budget of a running month often stands there before its actual.
   const read = cellReader(actualField)
-  const hasValue = (row: RowValues) => !isBlank(read(row))
-  const filled = rows.every(hasValue) ? rows : rows.filter(hasValue)
-  const earlier = findLatestPeriod(filled, bindings, latest.startMs)
+  const hasActual = (row: RowValues) => !isBlank(read(row))
+  const dated = rows.every(hasActual) || !rows.some(hasActual) ? rows : rows.filter(hasActual)
+  const latest = findLatestPeriod(dated, bindings)
+  if (!latest) return undefined
+  const earlier = findLatestPeriod(dated, bindings, latest.startMs)
   return { latest, earlier: earlier && cutLike(earlier, latest) }
 }
 

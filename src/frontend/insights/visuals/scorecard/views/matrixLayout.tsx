@@ -73,7 +73,9 @@ const Frame = ({ view, children }: FrameProps) => {
           </>
         )}
         {config.showBulletGauges && (
-          <Caption className={COLUMNS.gauge}>{isNarrowMatrix ? 'Progress' : 'Target Progress'}</Caption>
+          <Caption className={COLUMNS.gauge}>
+            {!isNarrowMatrix && <span className="@max-[830px]:hidden">Target</span>} Progress
+          </Caption>
         )}
         {!isNarrowMatrix && <Caption className={COLUMNS.versus}>vs Tgt / Prior</Caption>}
         {hasAnySparkline(view) && <Caption className={COLUMNS.trend}>Trend</Caption>}
