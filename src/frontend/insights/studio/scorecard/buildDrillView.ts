@@ -3,7 +3,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { resolveDateWindowBounds } from '@/shared/insights/engine/scorecard/dateWindow'
 import { applyScorecardPredicates, toRowFilters } from '@/shared/insights/engine/scorecard/metricSources'
-import { findPeriod } from '@/shared/insights/engine/scorecard/readDefinedMetrics'
+import { findPeriod, leaveOutPlans } from '@/shared/insights/engine/scorecard/readDefinedMetrics'
 import {
   findHeadlineDays,
   getHeadlineAggregation,
@@ -109,7 +109,7 @@ const traceDefinedMetric = (
   if (actual.kind === 'worksheet_cell') return undefined
   const inherited = actual.kind === 'primary_dataset' ? insight.filters : selected
   const period = findPeriod(metric)
-  const own = applyScorecardPredicates(filterRows(rows, inherited), actual.filters)
+  const own = leaveOutPlans(applyScorecardPredicates(filterRows(rows, inherited), actual.filters), metric)
   return {
     source: toInsightSource(actual) ?? insight.source,
     measure: { field: actual.valueField, aggregation: actual.aggregation ?? 'SUM' },

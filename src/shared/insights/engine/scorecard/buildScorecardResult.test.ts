@@ -301,6 +301,27 @@ describe('metrics with sources of their own', () => {
     ])
   })
 
+  test('budgets beside the actuals count up to the last of these', () => {
+    const months = ['2023-12', '2024-01', '2024-02', '2024-03'].map((month, index) => ({
+      day: `${month}-01`,
+      amount: index < 3 ? 10 : null,
+      goal: 20,
+    }))
+    const targetBinding = { kind: 'query_field', field: 'goal' } as const
+    const source = { kind: 'primary_dataset', valueField: 'amount', dateField: 'day' } as const
+    const periods = ['mtd', 'ytd', 'all_time'] as const
+    const metrics = periods.map((preset) =>
+      metricOf(preset, { ...source, dateWindow: { dateField: 'day', preset } }, { targetBinding }),
+    )
+    expect(
+      score(metrics, { rows: months }).flatMetrics.map(({ actual, target }) => [actual, target]),
+    ).toEqual([
+      [10, 20],
+      [20, 40],
+      [30, 60],
+    ])
+  })
+
   test('a column that is gone fails the metric, and does not widen its period', () => {
     const dateWindow = { dateField: 'sold', preset: 'mtd' } as const
     const targetBinding = { kind: 'query_field', field: 'goal' } as const

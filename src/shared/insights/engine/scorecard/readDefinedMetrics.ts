@@ -28,6 +28,7 @@ import {
   toRowFilters,
   unreadable,
 } from './metricSources'
+import { endWithActual } from './rowDays'
 import type { MetricReading } from './scorecardResult'
 import { settlePercentages } from './settlePercentages'
 import {
@@ -92,6 +93,13 @@ export const findPeriod = ({
   targetBinding.kind === 'prior_percent' && priorBinding?.kind === 'previous_period'
     ? priorBinding
     : dateWindowOf(actualSource)
+
+/** The targets beside the actuals count up to the last of these. */
+export const leaveOutPlans = (rows: RowValues[], metric: ScorecardMetric): RowValues[] => {
+  const { actualSource: source, targetBinding: target } = metric
+  if (source.kind === 'worksheet_cell' || target.kind !== 'query_field' || target.sourceOverride) return rows
+  return endWithActual(rows, findPeriod(metric)?.dateField ?? source.dateField ?? '', source.valueField)
+}
 
 const narrow = (
   rows: RowValues[],
@@ -267,16 +275,16 @@ const readTrend = (
   return points.length < 2 ? [] : points
 }
 
+const readOwnRows = (metric: ScorecardMetric, inputs: MetricInputs): SourceRows => {
+  const rows = readSummary(metric, inputs) ?? readRows(metric.actualSource, inputs, 'Query failed for')
+  return cutToPeriod({ ...rows, all: leaveOutPlans(rows.all, metric) }, findPeriod(metric))
+}
+
 /** Only its actual and its target can fail a metric. */
 const readFigures = (metric: ScorecardMetric, inputs: MetricInputs) => {
   const { actualSource: source, format, unitSuffix } = metric
   const isCell = source.kind === 'worksheet_cell'
-  const own = isCell
-    ? NO_ROWS
-    : cutToPeriod(
-        readSummary(metric, inputs) ?? readRows(source, inputs, 'Query failed for'),
-        findPeriod(metric),
-      )
+  const own = isCell ? NO_ROWS : readOwnRows(metric, inputs)
   const actual: Read = isCell
     ? readCell(source, inputs, labelOf(source))
     : {

@@ -14,7 +14,7 @@ import type {
 import { buildSparklineFromDateRows, periodOf } from './buildSparklineFromDateRows'
 import { sameDayBefore } from './dateWindow'
 import { aggregateColumn, findMissingColumn } from './metricSources'
-import { type DateWindow, findLatestDay, rowsWithin } from './rowDays'
+import { type DateWindow, endWithActual, findLatestDay, rowsWithin } from './rowDays'
 import { inferFormatFromUnit } from './scorecardNumbers'
 import type { MetricReading } from './scorecardResult'
 import { settlePercentages } from './settlePercentages'
@@ -94,6 +94,11 @@ export const getHeadlineAggregation = ({
 /** With a target column, each row is a finished figure. Without one, rows are events to be summed up. */
 const holdsFigures = ({ targetField }: ScorecardSingleQueryBindings): boolean => targetField !== undefined
 
+const leaveOutPlans = (rows: RowValues[], bindings: ScorecardSingleQueryBindings): RowValues[] => {
+  const { dateField = '', actualField } = bindings
+  return holdsFigures(bindings) ? endWithActual(rows, dateField, actualField) : rows
+}
+
 const findLatestPeriod = (
   rows: RowValues[],
   bindings: ScorecardSingleQueryBindings,
@@ -118,22 +123,20 @@ const cutLike = (earlier: DateWindow, latest: DateWindow): DateWindow => {
 }
 
 interface Periods {
-  /** The last one with an actual. Its rows give a metric's figures. */
+  /** Its rows give a metric's figures. */
   latest: DateWindow
-  /** The one before it. */
+  /** The last one before that has a value. */
   earlier: DateWindow | null
 }
 
 const findPeriods = (rows: RowValues[], bindings: ScorecardSingleQueryBindings): Periods | undefined => {
   const { dateField, periodRollup = 'latest_period', actualField } = bindings
-  if (!dateField || periodRollup !== 'latest_period') return undefined
-  // The budget of a running month often stands there before its actual.
-  const read = cellReader(actualField)
-  const hasActual = (row: RowValues) => !isBlank(read(row))
-  const dated = rows.every(hasActual) || !rows.some(hasActual) ? rows : rows.filter(hasActual)
-  const latest = findLatestPeriod(dated, bindings)
+  const latest = dateField && periodRollup === 'latest_period' ? findLatestPeriod(rows, bindings) : null
   if (!latest) return undefined
-  const earlier = findLatestPeriod(dated, bindings, latest.startMs)
+  const read = cellReader(actualField)
+  const hasValue = (row: RowValues) => !isBlank(read(row))
+  const filled = rows.every(hasValue) ? rows : rows.filter(hasValue)
+  const earlier = findLatestPeriod(filled, bindings, latest.startMs)
   return { latest, earlier: earlier && cutLike(earlier, latest) }
 }
 
@@ -149,7 +152,7 @@ export const findHeadlineDays = (
   rows: RowValues[],
   allRows: RowValues[],
   bindings: ScorecardSingleQueryBindings,
-): DateWindow | null => createPeriodFinder(allRows, bindings)(rows)?.latest ?? null
+): DateWindow | null => createPeriodFinder(allRows, bindings)(leaveOutPlans(rows, bindings))?.latest ?? null
 
 const readMetric = (
   rows: RowValues[],
@@ -213,9 +216,10 @@ export const readNamedMetrics = (
   const nothing = error && { actual: null, target: null, prior: null, sparkline: [], error }
   const findPerspective = createPerspectiveFinder(perspectives)
   const findPeriodsOf = createPeriodFinder(rows, bindings)
-  return [...groupByMetric(rows, bindings.metricField)].flatMap(([name, ownRows], index) => {
+  return [...groupByMetric(rows, bindings.metricField)].flatMap(([name, allRows], index) => {
     const override = findRowOverride(config, name)
     if (override.hidden) return []
+    const ownRows = leaveOutPlans(allRows, bindings)
     const { group, ...read } = readMetric(ownRows, findPeriodsOf(ownRows), bindings, override)
     const figures = { ...read, format: read.format ?? defaultFormat }
     const format = settlePercentages(figures, ownRows, bindings.actualField)

@@ -2,6 +2,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { oncePerColumn } from '@/shared/insights/engine/rows/oncePerColumn'
 import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
+import { createValueTest } from './tableSummary'
 
 /** The UTC midnight before a time. */
 export const toDay = (time: number): number => Math.floor(time / MS_PER_DAY) * MS_PER_DAY
@@ -48,6 +49,20 @@ export const findLatestDay = (
 ): number | null => {
   const days = readDays(rows, dateField)
   return findLatestBefore(days, Math.min(before, findTomorrow())) ?? findLatestBefore(days, before)
+}
+
+/** Without the rows after the last one with an actual: budgets may stand there for months to come. */
+export const endWithActual = (rows: RowValues[], dateField: string, actualField: string): RowValues[] => {
+  const days = readDays(rows, dateField)
+  const hasActual = createValueTest(rows, actualField)
+  let last = Number.NEGATIVE_INFINITY
+  rows.forEach((row, index) => {
+    const day = days[index] ?? Number.NaN
+    if (day > last && hasActual(row)) last = day
+  })
+  if (!Number.isFinite(last)) return rows
+  const kept = rows.filter((_, index) => !((days[index] ?? Number.NaN) > last))
+  return kept.length < rows.length ? kept : rows
 }
 
 /** The first and the last day, each as its UTC midnight. */

@@ -8,6 +8,7 @@ import {
   mergeAccumulators,
   updateAccumulator,
 } from '@/shared/insights/engine/rows/accumulator'
+import { isBlank } from '@/shared/insights/engine/values/cells'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
@@ -123,6 +124,14 @@ const toAccumulator = ([count, sum, min, max]: CellValue[]): AggregateAccumulato
     min: toFiniteNumber(min) ?? accumulator.min,
     max: toFiniteNumber(max) ?? accumulator.max,
   }
+}
+
+/** Whether a row has a value, or any row that it stands for. */
+export const createValueTest = ([first]: RowValues[], field: string): ((row: RowValues) => boolean) => {
+  const parts = partsColumn(field)
+  const read = cellReader(field)
+  if (!first || !Object.hasOwn(first, parts)) return (row) => !isBlank(read(row))
+  return (row) => Array.isArray(row[parts]) && toFiniteNumber(row[parts][0]) !== 0
 }
 
 /** Adds the value of a row, or of all rows that it stands for. */
