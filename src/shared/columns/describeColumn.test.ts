@@ -36,6 +36,7 @@ test.each<[string, unknown[], string]>([
   ['planted', mixed(1931, 2011), 'period'],
   ['whatever', from(3301, 7), 'key'],
   ['bill', from(3301, 7), 'key'],
+  ['bill', [5001, 5004, 5003, 5007], 'key'],
   ['support', mixed(3, 37, 1), 'measure'],
   ['whatever', again(4400, 8400, 4930), 'code'],
   ['whatever', mixed(300_000, 390_000), 'key'],

@@ -188,16 +188,13 @@ const namesPeriod = (figures: Figures): boolean => {
 const holdsYears = ({ numbers }: Figures): boolean =>
   numbers.length > 1 && numbers.every((number) => number >= 1800 && number <= 2050)
 
-const stepsOf = ({ numbers }: Figures): number[] =>
-  numbers.slice(1).map((number, index) => number - (numbers[index] ?? 0))
-
-const isCounter = (figures: Figures): boolean => {
-  const steps = stepsOf(figures)
-  return steps.length >= 7 && (steps[0] ?? 0) > 0 && new Set(steps).size === 1
+/** 66001, 66006, 66011 */
+const isCounter = ({ numbers: [first = 0, second = 0, ...others] }: Figures): boolean => {
+  const step = second - first
+  return (
+    others.length >= 6 && step > 0 && others.every((number, index) => number === second + (index + 1) * step)
+  )
 }
-
-const rises = (figures: Figures): boolean =>
-  figures.numbers.length > 2 && stepsOf(figures).every((step) => step > 0)
 
 /** Long numbers that are all alike, such as 382453 and 332397, or large ones that are neighbours: 5001, 5004. */
 const areAlike = ({ numbers }: Figures): boolean => {
@@ -222,10 +219,8 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (namesPeriod(figures)) return 'period'
   if (head === 'number') return name
   if (numbers.length === 0 || isMeasuring(figures) || senses.includes('span')) return undefined
-  // 66001, 66006, 66011
   if (isCounter(figures)) return 'key'
   if (holdsYears(figures)) return 'period'
-  if (ordinalPosition === 1 && rises(figures)) return 'key'
   if (areAlike(figures)) return name
   // Who counts things meets small numbers, too: 2048 and 4096 are sizes.
   if (hasFewNumbers(figures))
