@@ -34,6 +34,7 @@ test.each<[string, unknown[], string]>([
   ['this_year', mixed(1500, 48_000), 'measure'],
   ['weeks_waiting', mixed(1, 40), 'measure'],
   ['planted', mixed(1931, 2011), 'period'],
+  ['whatever', from(1990, 1), 'period'],
   ['whatever', from(3301, 7), 'key'],
   ['bill', from(3301, 7), 'key'],
   ['bill', [5001, 5004, 5003, 5007], 'key'],

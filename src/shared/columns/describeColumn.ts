@@ -219,8 +219,8 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (namesPeriod(figures)) return 'period'
   if (head === 'number') return name
   if (numbers.length === 0 || isMeasuring(figures) || senses.includes('span')) return undefined
-  if (isCounter(figures)) return 'key'
   if (holdsYears(figures)) return 'period'
+  if (isCounter(figures)) return 'key'
   if (areAlike(figures)) return name
   // Who counts things meets small numbers, too: 2048 and 4096 are sizes.
   if (hasFewNumbers(figures))

@@ -39,6 +39,7 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['a name that comes again', 'id,sum,Sum\n1,5,x\n2,7,y\n', [['id', 'sum', 'Sum_2'], [1, 5, 'x'], [2, 7, 'y']]],
   ['numbered rows', ',x,y\n0,1,2\n1,5,3\n2,7,1\n', [['Column_1', 'x', 'y'], [0, 1, 2], [1, 5, 3], [2, 7, 1]]],
   ['a remark', 'a,b\n# note\nc,d\n', [['a', 'b'], ['# note', null], ['c', 'd']]],
+  ['repeated headings', 'id,sum\n1,5\nid,sum\n2,7\n', [['id', 'sum'], ['1', '5'], ['id', 'sum'], ['2', '7']]],
   ['blank lines', '\n\na,b\n1,2\n\n3,4,\n', [['a', 'b'], [1, 2], [3, 4]]],
   ['mixed line ends', 'a,b\r\n1,"x\r\ny"\n3,z\r5,w\n', [['a', 'b'], [1, 'x\r\ny'], [3, 'z'], [5, 'w']]],
   ['UTF-16', Buffer.from('\ufeffa\tb\r\n1\t2\r\n', 'utf16le'), [['a', 'b'], [1, 2]]],
@@ -63,6 +64,7 @@ test('a first line of data is no header', async () => {
   expect((await load(rows)).lines).toEqual(read)
   expect((await load(`\n${rows}`)).lines).toEqual(read)
   expect((await load('27.14\n6.73\n')).lines).toEqual([['Column_1'], [27.14], [6.73]])
+  expect((await load('1;2;3\n2;4;6\n')).lines[1]).toEqual([1, 2, 3])
 })
 
 test.each([
