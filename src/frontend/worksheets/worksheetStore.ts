@@ -45,7 +45,7 @@ interface WorksheetActions {
   /** The open workbooks as they are stored now. Unsaved changes stay. */
   showStored: () => Promise<void>
   saveWorkbook: (workbookId: string, name?: string) => Promise<OpenWorkbook | null>
-  /** Drops the workbook's unsaved edits. */
+  /** Drops the workbook's unsaved edits. Ends when its draft is gone. */
   closeWorkbook: (workbookId: string) => Promise<void>
   renameWorkbook: (workbookId: string, name: string) => Promise<void>
   createAndOpenFromGrid: (
@@ -113,7 +113,6 @@ export const useWorksheetStore = create<WorksheetState & WorksheetActions>((set,
     return Boolean(workbook && editing && hasTypedChanges(workbook, editing))
   }
 
-  /** Runs before the store changes, so that its listeners read lists without the draft. */
   const dropUnsavedEdits = async (id: string): Promise<void> => {
     cancelDraftAutosave(id)
     // At once, since the program may be ending, and again after a draft that is being written.

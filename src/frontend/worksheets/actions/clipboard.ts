@@ -96,7 +96,7 @@ export const pasteClipboard = async (
   )
   if (!isPasted || (record && !record.isCut)) return
   setRecord(null)
-  clearCopyMarquee(id)
+  clearCopyMarquee(record?.workbookId ?? id)
 }
 
 export const pasteValuesOnly = (id: string): Promise<void> => pasteClipboard(id, { valuesOnly: true })

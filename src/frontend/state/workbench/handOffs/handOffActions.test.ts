@@ -15,6 +15,7 @@ import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import { startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { QueryResult } from '@/shared/data/queryResult'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 
 const { getState: get } = useWorkbenchStore
 
@@ -153,6 +154,33 @@ test('a new worksheet of rows stands beside them, and goes with its tab', async 
   get().confirmDiscardAndCloseTabs()
   expect(get()).toMatchObject({ activeWorksheetId: null, activeTabId: orders })
   expect(useWorksheetStore.getState().workbooks).toEqual({})
+})
+
+test('a draft that is closed leaves the list, however late its deletion ends', async () => {
+  await start()
+  const { loadSavedWorksheets } = useWorkbenchStore.getInitialState()
+  useWorkbenchStore.setState({ loadSavedWorksheets })
+  const { reply, arrive } = createLateReply<void>()
+  let drafts: WorksheetSummary[] = []
+  startWorksheets({
+    list: () => [],
+    listDrafts: () => drafts,
+    delete: () =>
+      reply.then(() => {
+        drafts = []
+        return { ok: true }
+      }),
+  })
+  get().openBlankWorksheet('Plan')
+  const { id, name } = Object.values(useWorksheetStore.getState().workbooks)[0]!
+  const times = { createdAt: '', updatedAt: '' }
+  const counts = { sheetCount: 1, totalPopulatedCells: 0, formulaCount: 0 }
+  drafts = [{ id, name, connectionId: 'a', isDraft: true, ...counts, ...times }]
+  await get().loadSavedWorksheets()
+  expect(get().worksheetDrafts).toHaveLength(1)
+  get().closeWorkspaceTab(get().activeTabId ?? '')
+  arrive()
+  await vi.waitFor(() => expect(get().worksheetDrafts).toEqual([]))
 })
 
 test('a pin keeps no tab of a deleted worksheet', async () => {

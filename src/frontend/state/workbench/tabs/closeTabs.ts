@@ -33,13 +33,14 @@ export const releaseWizardSource = (set: SetWorkbench, get: GetWorkbench): void 
 }
 
 /** What other stores hold for a tab. */
-const releaseElsewhere = (tab: WorkspaceTab): void => {
+const releaseElsewhere = async (tab: WorkspaceTab, get: GetWorkbench): Promise<void> => {
   if (tab.kind === 'insight') useInsightsStore.getState().removeSession(tab.insightTabId)
   if (tab.kind !== 'worksheet') return
-  useWorksheetStore
-    .getState()
-    .closeWorkbook(tab.worksheetId)
-    .catch(() => {})
+  const { workbooks, closeWorkbook } = useWorksheetStore.getState()
+  const isDraft = workbooks[tab.worksheetId]?.isDraft
+  await closeWorkbook(tab.worksheetId)
+  // The draft is gone only now.
+  if (isDraft) await get().loadSavedWorksheets()
 }
 
 /** Closes the tabs with all they hold. Then `nextTabId` comes to the front, else the tab used last. */
@@ -77,6 +78,6 @@ export const closeTabs = (
     tableForms: new Map([...state.tableForms].filter(([fullName]) => !tables.includes(fullName))),
     ...(isWorksheetClosed && { activeWorksheetId: null }),
   })
-  closing.forEach(releaseElsewhere)
+  for (const tab of closing) void releaseElsewhere(tab, get)
   if (next) get().activateWorkspaceTab(next)
 }

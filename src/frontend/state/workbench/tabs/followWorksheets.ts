@@ -11,10 +11,6 @@ const wasSavedOrRenamed = (id: string, now: WorksheetState, previous: WorksheetS
   return earlier.isDraft || wasCleaned || earlier.name !== workbook.name
 }
 
-/** Closing a draft workbook deletes the draft. */
-const wasDraftClosed = (now: WorksheetState, previous: WorksheetState) =>
-  Object.values(previous.workbooks).some(({ id, isDraft }) => isDraft && !now.workbooks[id])
-
 /** Worksheet tabs are named and marked like their workbooks. */
 export const followWorksheets = (store: Pick<StoreApi<WorkbenchStore>, 'getState'>) =>
   useWorksheetStore.subscribe((worksheets, previous) => {
@@ -30,7 +26,5 @@ export const followWorksheets = (store: Pick<StoreApi<WorkbenchStore>, 'getState
         dirty: worksheets.dirtyIds[id] === true,
       })
     }
-    const isListOutdated =
-      ids.some((id) => wasSavedOrRenamed(id, worksheets, previous)) || wasDraftClosed(worksheets, previous)
-    if (isListOutdated) void state.loadSavedWorksheets()
+    if (ids.some((id) => wasSavedOrRenamed(id, worksheets, previous))) void state.loadSavedWorksheets()
   })
