@@ -98,8 +98,14 @@ report('scrolling 50,000 × 200 cells, the longest frame', `${Math.round(sheet.s
 const { benchLargeSheet } = await import('./bench/benchLargeSheet.mjs')
 const other = await browser.newPage()
 await other.goto(text)
-const wait = await benchLargeSheet(page, other)
-report('another request while that sheet is opened and saved', `${Math.round(wait)} ms`, 'under 200 ms')
+const waits = await benchLargeSheet(page, other)
+report(
+  'another request while that sheet is opened and saved',
+  `${Math.round(waits.anything)} ms`,
+  'under 200 ms',
+)
+report('the list of worksheets meanwhile', `${Math.round(waits.list)} ms`, 'under 200 ms')
+report('another worksheet opened meanwhile', `${Math.round(waits.open)} ms`, 'under 200 ms')
 
 const { benchCanvas } = await import('./bench/benchCanvas.mjs')
 const canvas = await benchCanvas(page, configFolder)

@@ -44,7 +44,7 @@ const saveWorkbook = async ({ name, rowCount }) => {
     createdAt: now,
     updatedAt: now,
   }
-  await workbench.worksheets.save([new TextEncoder().encode(JSON.stringify(workbook))])
+  await workbench.worksheets.save([new TextEncoder().encode(JSON.stringify(workbook))], workbook.id)
 }
 
 /**

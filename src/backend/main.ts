@@ -51,7 +51,7 @@ const start = async () => {
         services.providerRegistry.disconnectAll(),
       ])
     },
-    async () => (await backEnd).services.worksheetThread.finish(),
+    async () => (await backEnd).services.worksheetThreads.finish(),
   )
   openProjectOf(process.argv, process.cwd())
   desktop = await startDesktop({

@@ -12,15 +12,15 @@ import { SavedQueryStore } from './queries/savedQueryStore'
 import { UnsavedQueryStore } from './queries/unsavedQueryStore'
 import { SamplePackRegistry } from './samples/samplePackRegistry'
 import { SecretStore } from './stores/secretStore'
-import { WorksheetThread } from './worksheets/worksheetThread'
+import { WorksheetThreads } from './worksheets/worksheetThreads'
 
 /** One instance each, for the life of the program. They touch no file before they are asked. */
 export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
   const secretStore = new SecretStore(encryption)
   const connectionStore = new ConnectionStore(secretStore)
   const savedQueryStore = new SavedQueryStore()
-  const worksheetThread = new WorksheetThread()
-  const worksheetStore = worksheetThread.store
+  const worksheetThreads = new WorksheetThreads()
+  const worksheetStore = worksheetThreads.store
   const insightStore = new InsightStore()
   const brandKitStore = new BrandKitStore()
   const providerRegistry = new ProviderRegistry(connectionStore)
@@ -37,7 +37,7 @@ export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
     savedQueryStore,
     unsavedQueryStore: new UnsavedQueryStore(savedQueryStore),
     insightStore,
-    worksheetThread,
+    worksheetThreads,
     worksheetStore,
     libraryStore: new LibraryStore(),
     providerRegistry,

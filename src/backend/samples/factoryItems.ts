@@ -2,7 +2,7 @@ import type { BrandKitStore } from '@/backend/appearance/brandKitStore'
 import type { SavedSandboxStore } from '@/backend/federation/savedSandboxStore'
 import type { InsightStore } from '@/backend/insights/insightStore'
 import type { SavedQueryStore } from '@/backend/queries/savedQueryStore'
-import type { RemoteWorksheetStore } from '@/backend/worksheets/worksheetThread'
+import type { RemoteWorksheetStore } from '@/backend/worksheets/worksheetThreads'
 import type { VisualType } from '@/shared/insights/visualType'
 import { makeWorksheet } from './kit/buildWorkbook'
 import type { FactoryInsight } from './kit/insights'
@@ -48,6 +48,6 @@ export const seedSamplePackArtifacts = async (
     due(dashboardsFirst(insights), stores.insights.list(connectionId)).map(inConnection),
   )
   for (const model of due(workbook ? [workbook] : [], await stores.worksheets.list(connectionId))) {
-    await stores.worksheets.save(makeWorksheet(model, connection, seedDatabase))
+    await stores.worksheets.save(makeWorksheet(model, connection, seedDatabase), model.id)
   }
 }

@@ -5,7 +5,7 @@ import { InsightStore } from '@/backend/insights/insightStore'
 import { SavedQueryStore } from '@/backend/queries/savedQueryStore'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
-import { WorksheetThread } from '@/backend/worksheets/worksheetThread'
+import { WorksheetThreads } from '@/backend/worksheets/worksheetThreads'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
@@ -123,7 +123,7 @@ describe.each(getAllSamplePacks())('$name', (pack) => {
     const insights = new InsightStore()
     const others = {
       queries: new SavedQueryStore(),
-      worksheets: new WorksheetThread().store,
+      worksheets: new WorksheetThreads().store,
       brandKits: new BrandKitStore(),
       sandboxes: new SavedSandboxStore(),
     }

@@ -16,32 +16,35 @@ const doc = (members: Partial<WorkbookDocument> = {}): WorkbookDocument => ({
   ...toWorkbookDocument(workbookOf(sheetOf({ A1: 1, A2: '=A1', A3: { format: { bold: true } } }))),
   ...members,
 })
-const manifestPath = () => join(getWorksheetsDir(), 'index.json')
+const save = (workbook: WorkbookDocument) => store.save(workbook, workbook.id)
+const saveDraft = (workbook: WorkbookDocument) => store.saveDraft(workbook, workbook.id)
+const listPath = () => join(getWorksheetsDir(), 'index.json')
 
 test('a draft stands beside the saved workbook until the next save', () => {
-  store.saveDraft(doc({ name: 'First' }))
+  saveDraft(doc({ name: 'First' }))
   expect([store.list(), store.get('ws_1')?.isDraft]).toEqual([[], true])
 
-  const summary = store.save(doc({ name: ' Plan ' }))
+  const summary = save(doc({ name: ' Plan ' }))
   expect(summary).toMatchObject({ name: 'Plan', isDraft: false, totalPopulatedCells: 2, formulaCount: 1 })
   expect(store.get('ws_1', true)).toBeNull()
 
-  store.saveDraft(doc({ name: 'Edited' }))
+  saveDraft(doc({ name: 'Edited' }))
   expect([store.get('ws_1')?.name, store.get('ws_1', true)?.name]).toEqual(['Plan', 'Edited'])
-  expect(store.save(doc({ createdAt: '2030-01-01' })).createdAt).toBe(summary.createdAt)
+  expect(save(doc({ createdAt: '2030-01-01' })).createdAt).toBe(summary.createdAt)
   expect(store.get('ws_1')?.sheets).toEqual(doc().sheets)
 })
 
-test('renaming and duplicating show in the list, which is rebuilt when it is broken', () => {
-  store.save(doc())
-  store.save(doc({ id: 'other', connectionId: 'elsewhere' }))
+test('renaming and duplicating show in the list, which the next start rebuilds when it is broken', () => {
+  save(doc())
+  save(doc({ id: 'other', connectionId: 'elsewhere' }))
   expect(store.rename('ws_1', '  ')).toBeNull()
   store.rename('ws_1', 'Budget')
   const copy = store.duplicate('ws_1')
   const listed = store.list('connection-1')
   expect(listed.map(({ name }) => name)).toEqual(['Budget (Copy)', 'Budget'])
   expect(copy?.createdAt).toBe(copy?.updatedAt)
-  writeFileSync(manifestPath(), '{}')
+  writeFileSync(listPath(), '{}')
+  store.tidyUp()
   expect(store.list('connection-1')).toEqual(expect.arrayContaining(listed))
 })
 
@@ -50,8 +53,8 @@ test.each([
   [false, false, true],
   [undefined, false, false],
 ])('deleting with isDraft %s keeps the saved workbook: %s, the draft: %s', (isDraft, isSaved, hasDraft) => {
-  store.save(doc())
-  store.saveDraft(doc())
+  save(doc())
+  saveDraft(doc())
   expect(store.delete('ws_1', isDraft)).toBe(true)
   expect([store.get('ws_1', false), store.list()[0], store.get('ws_1', true)].map(Boolean)).toEqual([
     isSaved,
@@ -62,26 +65,26 @@ test.each([
 })
 
 test('what cannot be stored is refused before a file is touched', () => {
-  expect(() => store.save(doc({ id: '../escape' }))).toThrow('Invalid worksheet ID')
-  expect(() => store.saveDraft(doc({ connectionId: ' ' }))).toThrow('Workbook connectionId is required.')
+  expect(() => save(doc({ id: '../escape' }))).toThrow('Invalid worksheet ID')
+  expect(() => saveDraft(doc({ connectionId: ' ' }))).toThrow('Workbook connectionId is required.')
   expect(existsSync(getWorksheetsDir())).toBe(false)
 })
 
 test('a workbook may hold 500,000 populated cells, and formats without number', () => {
   const withCopies = (count: number) => doc({ sheets: Array(count).fill(doc().sheets[0]) })
-  expect(store.saveDraft(withCopies(250_000)).ok).toBe(true)
-  expect(() => store.saveDraft(withCopies(250_001))).toThrow('maximum supported limit')
+  expect(saveDraft(withCopies(250_000)).ok).toBe(true)
+  expect(() => saveDraft(withCopies(250_001))).toThrow('maximum supported limit')
 })
 
 test('a save that cannot write its temporary file leaves the saved workbook whole', () => {
-  store.save(doc())
+  save(doc())
   mkdirSync(`${getWorkbookPath('ws_1', false)}.tmp`)
-  expect(() => store.save(doc({ name: 'Lost' }))).toThrow()
+  expect(() => save(doc({ name: 'Lost' }))).toThrow()
   expect(store.get('ws_1')?.name).toBe('Plan')
 })
 
 test('a foreign file is read as far as it is sound', () => {
-  store.save(doc())
+  save(doc())
   const good = { value: { kind: 'string', value: 'x' } }
   const cells = {
     '150:0': { ...good, format: { bold: true, align: '"><x', customNumFmt: 5 } },
@@ -124,7 +127,7 @@ test.each([
   ['after a long rest it is kept, and goes a fortnight later', [40, 53, 55], [true, true, false]],
   ['a clock that was wrong for a while takes nothing', [4000, 1, 4000, 13], [true, true, true, true]],
 ])('a draft is not gone at once when its time is up: %s', (_, days, kept) => {
-  const writtenMs = Date.parse(store.saveDraft(doc()).updatedAt)
+  const writtenMs = Date.parse(saveDraft(doc()).updatedAt)
   const broken = getWorkbookPath('broken', true)
   writeFileSync(broken, '{')
   utimesSync(broken, 0, 1)
@@ -136,23 +139,23 @@ test.each([
 })
 
 test('drafts are listed until they are saved, and edits that were not saved are known', () => {
-  store.saveDraft(doc({ name: 'New' }))
+  saveDraft(doc({ name: 'New' }))
   const draft = { name: 'New', isDraft: true, totalPopulatedCells: 2 }
   expect([store.listDrafts('connection-1'), store.listDrafts('other')]).toMatchObject([[draft], []])
   expect(store.rename('ws_1', 'Newer')?.name).toBe('Newer')
   expect(store.listDrafts('connection-1')).toMatchObject([{ ...draft, name: 'Newer' }])
 
-  store.save(doc())
+  save(doc())
   expect([store.listDrafts('connection-1'), store.findUnsavedEdits('ws_1')]).toEqual([[], null])
-  const { updatedAt } = store.saveDraft(doc({ name: 'Edited' }))
+  const { updatedAt } = saveDraft(doc({ name: 'Edited' }))
   expect([store.findUnsavedEdits('ws_1'), store.get('ws_1', true)?.isDraft]).toEqual([updatedAt, false])
 })
 
 test('neither a new name nor a clock that was set back makes unsaved edits old', () => {
   vi.useFakeTimers({ now: Date.parse('2031-05-05') })
-  store.save(doc())
+  save(doc())
   vi.setSystemTime(Date.parse('2030-01-01'))
-  store.saveDraft(doc({ sheets: [] }))
+  saveDraft(doc({ sheets: [] }))
   expect(store.findUnsavedEdits('ws_1')).toContain('2031-05-05')
   store.rename('ws_1', 'Budget')
   vi.useRealTimers()
@@ -161,13 +164,13 @@ test('neither a new name nor a clock that was set back makes unsaved edits old',
 })
 
 test('a start finds what a kill has left out of the list', () => {
-  store.save(doc({ id: 'deleted' }))
-  store.save(doc({ id: 'renamed', name: 'Old' }))
-  const manifest = readFileSync(manifestPath())
+  save(doc({ id: 'deleted' }))
+  save(doc({ id: 'renamed', name: 'Old' }))
+  const list = readFileSync(listPath())
   store.rename('renamed', 'New')
-  store.save(doc({ id: 'new' }))
+  save(doc({ id: 'new' }))
   rmSync(getWorkbookPath('deleted', false))
-  writeFileSync(manifestPath(), manifest)
+  writeFileSync(listPath(), list)
   store.tidyUp()
   expect(store.list().map(({ id, name }) => [id, name])).toEqual([
     ['new', 'Plan'],
@@ -176,14 +179,15 @@ test('a start finds what a kill has left out of the list', () => {
 })
 
 test('a deleted connection takes its workbooks and drafts, listed or not', async () => {
-  store.save(doc({ id: 'other', connectionId: 'elsewhere' }))
-  store.save(doc())
-  const manifest = readFileSync(manifestPath())
-  store.save(doc({ id: 'unlisted' }))
-  store.saveDraft(doc({ id: 'draft' }))
-  writeFileSync(manifestPath(), manifest)
+  save(doc({ id: 'other', connectionId: 'elsewhere' }))
+  save(doc())
+  const list = readFileSync(listPath())
+  save(doc({ id: 'unlisted' }))
+  saveDraft(doc({ id: 'draft' }))
+  writeFileSync(listPath(), list)
   await createTestPage().workbench.connections.delete('connection-1')
   expect(store.list().map(({ id }) => id)).toEqual(['other'])
-  rmSync(manifestPath())
+  rmSync(listPath())
+  store.tidyUp()
   expect([store.list().length, store.get('draft')]).toEqual([1, null])
 })

@@ -1,11 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { existsSync, statSync, utimesSync } from 'node:fs'
-import { join } from 'node:path'
-import { replaceJsonFile, reportUnreadable, type UndoLog } from '@/backend/stores/jsonFile'
-import { newestFirst } from '@/backend/stores/newestFirst'
+import { reportUnreadable } from '@/backend/stores/jsonFile'
 import { trimmed } from '@/shared/storedValues'
 import { WORKSHEET_HARD_CELL_CAP, WORKSHEET_SCHEMA_VERSION } from '@/shared/worksheets/limits'
-import { normalizeSummary, workbookNameOr } from '@/shared/worksheets/storedWorkbook'
+import { workbookNameOr } from '@/shared/worksheets/storedWorkbook'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import { splitWorkbook, type WorkbookPiece } from '@/shared/worksheets/workbookPieces'
 import {
@@ -17,16 +15,14 @@ import {
 import type { Written } from '@/shared/writtenJson'
 import {
   getWorkbookPath,
-  getWorksheetsDir,
   listWorkbookPaths,
   readDocFromPath,
-  readJson,
   readWorkbookHead,
   removeFile,
-  type WorkbookHead,
   workbookIdOf,
   writeWorkbook,
 } from './workbookFiles'
+import { changeList, readList } from './worksheetLists'
 
 const DEFAULT_DRAFT_TTL_MS = 14 * 24 * 60 * 60 * 1000
 
@@ -45,65 +41,48 @@ const tidily = (step: () => void): void => {
   }
 }
 
-const getManifestPath = (): string => join(getWorksheetsDir(), 'index.json')
-
-const byTime = (summaries: WorksheetSummary[]) => newestFirst(summaries, ({ updatedAt }) => updatedAt)
+const encode = (value: unknown) => new TextEncoder().encode(JSON.stringify(value))
 
 /** The present time, or just after `earlier` if the clock has been set back. */
 const nowAfter = (earlier = ''): string =>
   new Date(Math.max(Date.now(), (Date.parse(earlier) || 0) + 1)).toISOString()
 
-const writeManifest = (summaries: WorksheetSummary[]): void =>
-  replaceJsonFile(getManifestPath(), byTime(summaries))
-
-const summarize = (path: string): WorksheetSummary | [] => {
-  const doc = readDocFromPath(path)
-  if (!doc) reportUnreadable(path)
-  return doc ? buildWorksheetSummary({ ...doc, isDraft: false }) : []
-}
-
-/** The manifest only saves lists from reading every workbook. If it's lost, it's built again. */
-const readManifest = (): WorksheetSummary[] => {
-  const stored = readJson(getManifestPath())
-  if (Array.isArray(stored)) return stored.flatMap((entry) => normalizeSummary(entry) ?? [])
-  const summaries = listWorkbookPaths(false).flatMap(summarize)
-  writeManifest(summaries)
-  return summaries
-}
-
-/** The program may have been killed after writing a workbook and before writing the manifest. */
-const repairManifest = (): void => {
-  if (!existsSync(getManifestPath())) return
-  const listed = readManifest()
-  const summaries = listWorkbookPaths(false).flatMap((path) => {
-    const head = readWorkbookHead(path)
-    const known = listed.find(({ id }) => id === workbookIdOf(path))
-    const isCurrent = !head || (known?.updatedAt === head.updatedAt && known.name === head.name)
-    return known && isCurrent ? known : summarize(path)
-  })
-  const isSame = summaries.length === listed.length && summaries.every((summary) => listed.includes(summary))
-  if (!isSame) writeManifest(summaries)
-}
-
-/** Whether there were any. */
-const removeManifestEntries = (isRemoved: (summary: WorksheetSummary) => boolean): boolean => {
-  const summaries = readManifest()
-  const kept = summaries.filter((summary) => !isRemoved(summary))
-  if (kept.length < summaries.length) writeManifest(kept)
-  return kept.length < summaries.length
-}
-
-const writeSaved = (doc: WorkbookDocument): WorksheetSummary => {
-  const others = readManifest().filter(({ id }) => id !== doc.id)
+const write = (doc: WorkbookDocument): WorksheetSummary => {
   writeWorkbook(doc)
   const summary = buildWorksheetSummary(doc)
-  writeManifest([summary, ...others])
+  changeList({ isDraft: doc.isDraft, ids: [doc.id], summaries: [summary] })
   return summary
 }
 
-const toStored = (doc: WorkbookDocument, isDraft: boolean): WorkbookDocument => {
+/** Whether there was anything. */
+const remove = (id: string, isDraft: boolean): boolean => {
+  const hadFile = removeFile(getWorkbookPath(id, isDraft))
+  const wasListed = readList(isDraft).some((summary) => summary.id === id)
+  changeList({ isDraft, ids: [id], summaries: [] })
+  return hadFile || wasListed
+}
+
+const summarize = (path: string, isDraft: boolean): WorksheetSummary | [] => {
+  const doc = readDocFromPath(path)
+  if (!doc && !isDraft) reportUnreadable(path)
+  return doc ? buildWorksheetSummary({ ...doc, isDraft }) : []
+}
+
+/** The program may have been killed after writing a workbook and before writing the list, or the list is lost. */
+const repairList = (isDraft: boolean): void => {
+  const listed = readList(isDraft)
+  const summaries = listWorkbookPaths(isDraft).flatMap((path) => {
+    const head = readWorkbookHead(path)
+    const known = listed.find(({ id }) => id === workbookIdOf(path))
+    const isCurrent = !head || (known?.updatedAt === head.updatedAt && known.name === head.name)
+    return known && isCurrent ? known : summarize(path, isDraft)
+  })
+  const isSame = summaries.length === listed.length && summaries.every((summary) => listed.includes(summary))
+  if (!isSame) changeList({ isDraft, ids: listed.map(({ id }) => id), summaries })
+}
+
+const toStored = (doc: WorkbookDocument, id: string, isDraft: boolean): WorkbookDocument => {
   assertWorkbookWithinCaps(doc)
-  const id = doc.id || randomUUID()
   const path = getWorkbookPath(id, isDraft)
   const connectionId = trimmed(doc.connectionId)
   if (!connectionId) throw new Error('Workbook connectionId is required.')
@@ -144,22 +123,15 @@ const pathsOf = (id: string, isDraft: boolean | undefined): string[] =>
  * changes never mix.
  */
 export class WorksheetStore {
-  private readonly drafts = new Map<string, WorksheetSummary>()
-  private lastImport: UndoLog = []
-
   /** Saved workbooks only, the newest first; without a connection, those of all. */
   list(connectionId?: string): WorksheetSummary[] {
-    return byTime(readManifest().filter((summary) => !connectionId || summary.connectionId === connectionId))
+    return readList(false).filter((summary) => !connectionId || summary.connectionId === connectionId)
   }
 
   /** The workbooks that were never saved, the newest first. */
   listDrafts(connectionId: string): WorksheetSummary[] {
-    const drafts = listWorkbookPaths(true).flatMap((path) => {
-      const head = readWorkbookHead(path)
-      const isListed = head?.connectionId === connectionId && !existsSync(getWorkbookPath(head.id, false))
-      return isListed ? this.summarizeDraft(path, head) : []
-    })
-    return byTime(drafts)
+    const saved = new Set(readList(false).map(({ id }) => id))
+    return readList(true).filter((draft) => draft.connectionId === connectionId && !saved.has(draft.id))
   }
 
   /** When a saved workbook was last edited without being saved; null when nothing is missing from it. */
@@ -181,50 +153,37 @@ export class WorksheetStore {
   /** As `get`, for the page. */
   open(id: string, isDraft?: boolean): Written<WorkbookPiece[]> {
     const workbook = this.get(id, isDraft)
-    const pieces = workbook ? splitWorkbook(workbook) : []
-    return Array.from(pieces, (piece) => new TextEncoder().encode(JSON.stringify([piece])))
+    return Array.from(workbook ? splitWorkbook(workbook) : [], (piece) => encode([piece]))
   }
 
   getConnectionId(id: string, isDraft?: boolean): string | null {
     return pathsOf(id, isDraft).map(readWorkbookHead).find(Boolean)?.connectionId ?? null
   }
 
-  save(doc: WorkbookDocument): WorksheetSummary {
-    const summary = writeSaved(toStored(doc, false))
-    this.discardDrafts([summary.id])
+  save(doc: WorkbookDocument, id: string): WorksheetSummary {
+    const summary = write(toStored(doc, id, false))
+    this.discardDraft(id)
     return summary
   }
 
-  /** Stores the workbooks as they are, with their own times. Their drafts stay until `discardDrafts`. */
-  importAll(docs: readonly WorkbookDocument[]): void {
-    const undoLog: UndoLog = []
-    this.lastImport = undoLog
-    if (docs.length === 0) return
-    const listed = readManifest()
-    for (const doc of docs) {
-      const path = getWorkbookPath(doc.id, false)
-      const before = readJson(path)
-      writeWorkbook(doc)
-      undoLog.push(() => (before === undefined ? removeFile(path) : replaceJsonFile(path, before)))
-    }
-    const ids = new Set(docs.map(({ id }) => id))
-    writeManifest([...docs.map(buildWorksheetSummary), ...listed.filter(({ id }) => !ids.has(id))])
-    undoLog.push(() => writeManifest(listed))
+  /**
+   * Stores a workbook as it is, with its own times, or removes it. Returns the one before, by which this is undone.
+   * The draft stays until `discardDraft`.
+   */
+  exchange(id: string, doc: WorkbookDocument | null): Written<WorkbookDocument> | null {
+    const before = this.get(id, false)
+    if (doc) write(doc)
+    else remove(id, false)
+    return before && [encode(before)]
   }
 
-  /** Takes back as much of the last import as was done. */
-  undoImport(): void {
-    for (const undo of this.lastImport.splice(0).reverse()) undo()
+  discardDraft(id: string): void {
+    tidily(() => remove(id, true))
   }
 
-  discardDrafts(ids: readonly string[]): void {
-    for (const id of ids) tidily(() => removeFile(getWorkbookPath(id, true)))
-  }
-
-  saveDraft(doc: WorkbookDocument): WorksheetDraftResult {
-    const stored = toStored(doc, true)
-    writeWorkbook(stored)
-    return { ok: true, updatedAt: stored.updatedAt }
+  saveDraft(doc: WorkbookDocument, id: string): WorksheetDraftResult {
+    const { updatedAt } = write(toStored(doc, id, true))
+    return { ok: true, updatedAt }
   }
 
   /** Null for a blank name, and for an unknown workbook. */
@@ -234,49 +193,37 @@ export class WorksheetStore {
     if (!name || !(saved || draft)) return null
     const now = Date.parse(nowAfter(saved?.updatedAt))
     // The unsaved edits must stay newer than the workbook, even if the program is killed here.
-    const renamedDraft = draft && { ...draft, name, updatedAt: new Date(now + 1).toISOString() }
-    if (renamedDraft) writeWorkbook(renamedDraft)
-    if (!saved) return renamedDraft ? buildWorksheetSummary(renamedDraft) : null
-    return writeSaved({ ...saved, id, name, isDraft: false, updatedAt: new Date(now).toISOString() })
+    const renamedDraft = draft ? write({ ...draft, name, updatedAt: new Date(now + 1).toISOString() }) : null
+    if (!saved) return renamedDraft
+    return write({ ...saved, id, name, isDraft: false, updatedAt: new Date(now).toISOString() })
   }
 
   duplicate(id: string): WorksheetSummary | null {
     const doc = this.get(id)
-    return doc && this.save({ ...doc, id: randomUUID(), name: `${doc.name} (Copy)`, createdAt: '' })
+    return doc && this.save({ ...doc, name: `${doc.name} (Copy)`, createdAt: '' }, randomUUID())
   }
 
   /** Whether anything was removed. */
   delete(id: string, isDraft?: boolean): boolean {
-    const hadFile = pathsOf(id, isDraft).map(removeFile).includes(true)
-    const wasListed = isDraft !== true && removeManifestEntries((summary) => summary.id === id)
-    return hadFile || wasListed
+    const kinds = isDraft === undefined ? [false, true] : [isDraft]
+    return kinds.map((kind) => remove(id, kind)).includes(true)
   }
 
-  /** Also drafts, and saved files that the manifest does not list. */
+  /** Also drafts. */
   deleteByConnection(connectionId: string): void {
-    for (const { id } of this.list().filter((summary) => summary.connectionId === connectionId))
-      tidily(() => removeFile(getWorkbookPath(id, false)))
-    removeManifestEntries((summary) => summary.connectionId === connectionId)
-    for (const path of [false, true].flatMap(listWorkbookPaths))
-      if (readWorkbookHead(path)?.connectionId === connectionId) tidily(() => removeFile(path))
+    for (const isDraft of [false, true]) {
+      const own = readList(isDraft).filter((summary) => summary.connectionId === connectionId)
+      const ids = own.map(({ id }) => id)
+      for (const id of ids) tidily(() => removeFile(getWorkbookPath(id, isDraft)))
+      changeList({ isDraft, ids, summaries: [] })
+    }
   }
 
   /** At each start. */
   tidyUp(nowMs = Date.now()): void {
-    tidily(repairManifest)
     tidily(() => {
       for (const path of listWorkbookPaths(true)) tidily(() => pruneDraft(path, nowMs))
     })
-  }
-
-  /** A large draft isn't read again for every list. */
-  private summarizeDraft(path: string, head: WorkbookHead): WorksheetSummary | [] {
-    const known = this.drafts.get(head.id)
-    if (known?.updatedAt === head.updatedAt) return known
-    const doc = readDocFromPath(path)
-    if (!doc) return []
-    const summary = buildWorksheetSummary(doc)
-    this.drafts.set(head.id, summary)
-    return summary
+    for (const isDraft of [false, true]) tidily(() => repairList(isDraft))
   }
 }

@@ -6,8 +6,9 @@ import { isWritten } from '@/shared/writtenJson'
 import { exportWorksheet } from './exportWorksheet'
 import { measurePortable, toPortable } from './portableWorkbook'
 import { readWritten } from './readWritten'
+import { handOnListChanges } from './worksheetLists'
 import { WorksheetStore } from './worksheetStore'
-import type { ThreadReply, ThreadTask } from './worksheetThread'
+import type { ThreadMessage, ThreadTask } from './worksheetThreads'
 
 /** The store, and what else is done with whole workbooks. */
 export class WorksheetTasks extends WorksheetStore {
@@ -25,19 +26,20 @@ export class WorksheetTasks extends WorksheetStore {
   }
 }
 
-/** Runs as a thread of its own, beside the program: see `worksheetThread`. */
+/** Runs as a thread of its own, beside the program: see `worksheetThreads`. */
 const tasks = new WorksheetTasks()
-const reply = (message: ThreadReply) => {
+const send = (message: ThreadMessage) => {
   const value = 'value' in message ? message.value : undefined
   parentPort?.postMessage(message, isWritten(value) ? value.map(({ buffer }) => buffer) : [])
 }
-watchUnreadableFiles((unreadable) => reply({ unreadable }))
-tasks.tidyUp()
-parentPort?.on('message', async ({ id, name, args }: ThreadTask) => {
+watchUnreadableFiles((unreadable) => send({ unreadable }))
+handOnListChanges((change) => send({ change }))
+parentPort?.on('message', async ({ name, args }: ThreadTask) => {
   try {
     const given = args.map((arg) => (isWritten(arg) ? readWritten(arg) : arg))
-    reply({ id, value: await Reflect.apply(tasks[name], tasks, given) })
+    send({ value: await Reflect.apply(tasks[name], tasks, given) })
   } catch (error) {
-    reply({ id, error: extractErrorMessage(error) })
+    send({ error: extractErrorMessage(error) })
   }
 })
+send({ value: 'ready' })

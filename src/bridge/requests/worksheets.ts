@@ -22,10 +22,13 @@ export const worksheets = {
   findUnsavedEdits: request<(id: string) => string | null>(IPC_CHANNELS.WORKSHEETS_FIND_UNSAVED_EDITS, 1),
   /** Without `isDraft` it looks among the saved and then the draft workbooks. Empty when there is none. */
   open: request<(id: string, isDraft?: boolean) => WorkbookPiece[]>(IPC_CHANNELS.WORKSHEETS_OPEN, 2),
-  save: request<(doc: Written<WorkbookDocument>) => WorksheetSummary>(IPC_CHANNELS.WORKSHEETS_SAVE, 1),
-  saveDraft: request<(doc: Written<WorkbookDocument>) => WorksheetDraftResult>(
+  save: request<(doc: Written<WorkbookDocument>, id: string) => WorksheetSummary>(
+    IPC_CHANNELS.WORKSHEETS_SAVE,
+    2,
+  ),
+  saveDraft: request<(doc: Written<WorkbookDocument>, id: string) => WorksheetDraftResult>(
     IPC_CHANNELS.WORKSHEETS_SAVE_DRAFT,
-    1,
+    2,
   ),
   rename: request<(id: string, name: string) => WorksheetSummary | null>(IPC_CHANNELS.WORKSHEETS_RENAME, 2),
   duplicate: request<(id: string) => WorksheetSummary | null>(IPC_CHANNELS.WORKSHEETS_DUPLICATE, 1),

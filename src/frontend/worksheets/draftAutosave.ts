@@ -21,7 +21,7 @@ const writeDraft = async (workbook: OpenWorkbook, isWanted: () => boolean): Prom
   try {
     const json = await serializeWorkbook(workbook)
     if (!isWanted()) return
-    await workbench.worksheets.saveDraft(json)
+    await workbench.worksheets.saveDraft(json, workbook.id)
     failing.delete(workbook.id)
     if (isWanted()) draftTimers.delete(workbook.id)
   } catch (error) {

@@ -174,7 +174,7 @@ test('a draft that fails is told of once, and written later by itself', async ()
   const drafts: WorkbookDocument[] = []
   let isFull = true
   const record = recordDrafts(drafts)
-  startWorksheets({ saveDraft: (...args) => (isFull ? refuse() : record(...args)) })
+  startWorksheets({ saveDraft: (document) => (isFull ? refuse() : record(document)) })
   const sheet = openBlank({ A1: '1' })
   await vi.advanceTimersByTimeAsync(2000)
   expect(toastTexts()).toEqual(['Could not autosave "Untitled Worksheet"'])

@@ -73,7 +73,7 @@ const loads = new Map<string, Promise<OpenWorkbook | null>>()
 const writeSaved = (workbook: OpenWorkbook) =>
   inWorksheetTurn(workbook.id, async () => {
     await checkIsWithinReach(workbook.connectionId, 'Export it to keep its rows.')
-    return workbench.worksheets.save(await serializeWorkbook(workbook))
+    return workbench.worksheets.save(await serializeWorkbook(workbook), workbook.id)
   })
 
 const deleteDraft = async (id: string): Promise<void> => {

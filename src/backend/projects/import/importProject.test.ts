@@ -209,7 +209,7 @@ test('a merge finds the connection by its endpoint, keeps the sign-in, and overw
   const { write, bringIn, services, workbench } = startProjects()
   await services.connectionStore.save({ ...SIGNED_IN, id: 'mine', name: 'Mine', host: ' DB1', port: 5432 })
   const { createdAt } = services.savedQueryStore.save({ ...QUERY, connectionId: 'mine', sql: 'old' })
-  await services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0))
+  await services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0), 'w')
   const payload = {
     connections: [{ ...SERVER, authMode: 'none' }],
     savedQueries: [QUERY],
@@ -363,8 +363,8 @@ test('a merge that fails at its last step changes nothing, or says that it did',
   const { bringIn, services } = startProjects()
   await services.connectionStore.save(SIGNED_IN)
   services.savedQueryStore.save({ ...QUERY, sql: 'old' })
-  await services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, name: 'Old' }, 0))
-  await services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0))
+  await services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, name: 'Old' }, 0), 'w')
+  await services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0), 'w')
   services.libraryStore.createGroup({ connectionId: 'c', category: 'tables', name: 'Old' })
   const before = readStorage()
   const payload = { ...(await makeWork()), connections: [{ ...SERVER, host: 'db2' }] }

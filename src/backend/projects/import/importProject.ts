@@ -35,14 +35,16 @@ const importBackgrounds = async (
 }
 
 /**
- * No other request runs between the steps after the first. A connection is written after everything that belongs to it,
+ * No other request runs between the steps after the worksheets. A connection is written after everything that belongs to it,
  * so that a kill never leaves one without, and the next start removes what has none. The step that can't be undone comes last.
  */
 const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: UndoLog): Promise<void> => {
   const { connectionStore, libraryStore, worksheetStore } = services
   expectImported(plan.connections.flatMap(({ existing, profile }) => (existing ? [] : [profile.id])))
-  undoLog.push(() => worksheetStore.undoImport())
-  await worksheetStore.importAll(plan.worksheets)
+  for (const workbook of plan.worksheets) {
+    const before = await worksheetStore.exchange(workbook.id, workbook)
+    undoLog.push(() => worksheetStore.exchange(workbook.id, before))
+  }
   services.savedQueryStore.importAll(plan.savedQueries, undoLog)
   services.insightStore.importAll(plan.insights, undoLog)
   if (plan.libraryGroups.length > 0) {
@@ -137,6 +139,6 @@ export const importProject = async (
     return failure(`${preface}: ${extractErrorMessage(error)}`)
   }
   // A draft would hide the workbook that was merged.
-  await services.worksheetStore.discardDrafts(plan.worksheets.map(({ id }) => id))
+  for (const { id } of plan.worksheets) await services.worksheetStore.discardDraft(id)
   return success(plan)
 }

@@ -151,8 +151,8 @@ test('worksheets travel as saved, on request without their rows, and the preview
   const range = { startRow: 0, endRow: 2, rowCount: 2, startCol: 0, endCol: 0 }
   const sourceBinding = { ...range, hasHeaderRow: true, columns: [], totalAvailableRows: 9 }
   const workbook = validateWorkbook({ ...WORKBOOK, sheets: [{ cells, sourceBinding }] }, 0)
-  await services.worksheetStore.save(workbook)
-  await services.worksheetStore.saveDraft({ ...workbook, id: 'draft' })
+  await services.worksheetStore.save(workbook, 'w')
+  await services.worksheetStore.saveDraft(workbook, 'draft')
 
   for (const includeWorksheetSnapshots of [true, false]) {
     await save({ name: 'Preview', includeWorksheetSnapshots })
@@ -193,7 +193,8 @@ test('what is too large is not written, and the way out is named', async () => {
   const cells = { '1:0': { value, isSourceCell: true } }
   const range = { startRow: 0, endRow: 1, rowCount: 1, startCol: 0, endCol: 0 }
   const sourceBinding = { ...range, hasHeaderRow: true, columns: [], totalAvailableRows: 1 }
-  await services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, sheets: [{ cells, sourceBinding }] }, 0))
+  const workbook = validateWorkbook({ ...WORKBOOK, sheets: [{ cells, sourceBinding }] }, 0)
+  await services.worksheetStore.save(workbook, workbook.id)
   expect(await save()).toMatchObject({ error: expect.stringContaining('Uncheck "Include cached') })
   expect(existsSync(filePath)).toBe(false)
   expect(await save({ includeWorksheetSnapshots: false })).toMatchObject({ ok: true })
@@ -204,8 +205,8 @@ test('a worksheet that cannot be read is named, and the rest is saved', async ()
   for (const [id, name] of [
     ['w1', 'Whole'],
     ['w2', 'Damaged'],
-  ])
-    await services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, id, name }, 0))
+  ] as const)
+    await services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, id, name }, 0), id)
   writeFileSync(getWorkbookPath('w2', false), '{"id": "w2", "she')
   expect(await save()).toMatchObject({ ok: true, damagedWorksheets: ['Damaged'] })
   expect(read().payload.worksheets).toMatchObject([{ name: 'Whole' }])

@@ -1,0 +1,39 @@
+import { join } from 'node:path'
+import { replaceJsonFile } from '@/backend/stores/jsonFile'
+import { newestFirst } from '@/backend/stores/newestFirst'
+import { normalizeSummary } from '@/shared/worksheets/storedWorkbook'
+import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
+import { getWorksheetsDir, readJson } from './workbookFiles'
+
+/** These summaries take the place of those with these ids. */
+export interface ListChange {
+  isDraft: boolean
+  ids: string[]
+  summaries: WorksheetSummary[]
+}
+
+const getListPath = (isDraft: boolean): string =>
+  join(getWorksheetsDir(), isDraft ? 'drafts.json' : 'index.json')
+
+/** The saved workbooks, or the drafts, the newest first. Nobody has to read the workbooks to list them. */
+export const readList = (isDraft: boolean): WorksheetSummary[] => {
+  const stored = readJson(getListPath(isDraft))
+  return Array.isArray(stored) ? stored.flatMap((entry) => normalizeSummary(entry) ?? []) : []
+}
+
+let write = ({ isDraft, ids, summaries }: ListChange): void => {
+  const listed = readList(isDraft)
+  const others = listed.filter(({ id }) => !ids.includes(id))
+  if (summaries.length === 0 && others.length === listed.length) return
+  replaceJsonFile(
+    getListPath(isDraft),
+    newestFirst([...summaries, ...others], ({ updatedAt }) => updatedAt),
+  )
+}
+
+export const changeList = (change: ListChange): void => write(change)
+
+/** Threads would overwrite each other's changes, so they hand them to the program, which writes them all. */
+export const handOnListChanges = (listener: (change: ListChange) => void): void => {
+  write = listener
+}

@@ -1,0 +1,80 @@
+import { execFileSync } from 'node:child_process'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { expect, test, vi } from 'vitest'
+import { watchUnreadableFiles } from '@/backend/stores/jsonFile'
+import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
+import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
+import { readWritten } from './readWritten'
+import { getWorkbookPath, getWorksheetsDir } from './workbookFiles'
+import { WorksheetThreads } from './worksheetThreads'
+
+isolateStorage()
+
+const doc = toWorkbookDocument(workbookOf(sheetOf({ A1: 'Zoë' })))
+const write = (value: unknown) => [new TextEncoder().encode(JSON.stringify(value))]
+
+test('a workbook goes in and comes out as written, and a failure fails its own task', async () => {
+  const { store } = new WorksheetThreads()
+  const failing = store.save(write({ ...doc, connectionId: ' ' }), doc.id)
+  const saving = store.save(write(doc), doc.id)
+  await expect(failing).rejects.toThrow('Workbook connectionId is required.')
+  expect(await saving).toMatchObject({ name: 'Plan', totalPopulatedCells: 1 })
+  const pieces = (await store.open(doc.id)).flatMap((piece) => readWritten([piece]))
+  expect(pieces).toMatchObject([{ workbook: { name: 'Plan' } }, { cells: doc.sheets[0]?.cells }])
+})
+
+test('only tasks of the same workbook wait for each other', async () => {
+  const { store } = new WorksheetThreads()
+  await store.save(write(doc), doc.id)
+  const busy = getWorkbookPath('busy', false)
+  // Whoever reads this file waits until somebody writes into it.
+  execFileSync('mkfifo', [busy])
+  const ended: string[] = []
+  const tasks = [
+    store.get('busy').then(() => ended.push('read')),
+    store.delete('busy').then(() => ended.push('deleted')),
+  ]
+  expect(await store.list()).toHaveLength(1)
+  expect(await store.open(doc.id)).toHaveLength(2)
+  expect(ended).toEqual([])
+  writeFileSync(busy, '{}')
+  await Promise.all(tasks)
+  expect(ended).toEqual(['read', 'deleted'])
+})
+
+test('workbooks that are saved at the same time are all listed, and so are drafts', async () => {
+  const { store } = new WorksheetThreads()
+  const ids = Array.from({ length: 12 }, (_, at) => `w${at}`)
+  await Promise.all(ids.flatMap((id) => [store.save(doc, id), store.saveDraft(doc, `${id}-draft`)]))
+  const [saved, drafts] = [await store.list(), await store.listDrafts(doc.connectionId)]
+  expect(saved.map(({ id }) => id).sort()).toEqual(ids.toSorted())
+  expect(drafts).toHaveLength(ids.length)
+})
+
+test('a save fails if it can not be listed', async () => {
+  const { store } = new WorksheetThreads()
+  await store.list()
+  mkdirSync(join(getWorksheetsDir(), 'index.json'), { recursive: true })
+  await expect(store.save(doc, doc.id)).rejects.toThrow('EISDIR')
+})
+
+test('the end of the program waits for what is being written', async () => {
+  const thread = new WorksheetThreads()
+  await thread.finish()
+  const saved = vi.fn()
+  thread.store.save(write(doc), doc.id).then(saved)
+  await thread.finish()
+  expect(saved).toHaveBeenCalled()
+})
+
+test('a workbook that can not be read is told of here', async () => {
+  const tell = vi.fn()
+  watchUnreadableFiles(tell)
+  const path = getWorkbookPath('broken', false)
+  mkdirSync(dirname(path), { recursive: true })
+  writeFileSync(path, '{')
+  expect(await new WorksheetThreads().store.list()).toEqual([])
+  expect(tell).toHaveBeenCalledWith(path)
+})

@@ -1,0 +1,156 @@
+import { SHARE_ENV, Worker } from 'node:worker_threads'
+import { reportUnreadable } from '@/backend/stores/jsonFile'
+import { isWritten, type Written } from '@/shared/writtenJson'
+import { changeList, type ListChange } from './worksheetLists'
+import { WorksheetStore } from './worksheetStore'
+import type { WorksheetTasks } from './worksheetWorker'
+
+export interface ThreadTask {
+  name: keyof WorksheetTasks
+  args: unknown[]
+}
+
+/** A value or an error ends the task. The first value only tells that the thread is ready. */
+export type ThreadMessage =
+  { value: unknown } | { error: string } | { unreadable: string } | { change: ListChange }
+
+type Asking<Task> = Task extends (...args: infer Args) => infer Result
+  ? (...args: { [Index in keyof Args]: Args[Index] | Written<Args[Index]> }) => Promise<Awaited<Result>>
+  : never
+
+/** The store as it is seen from here. */
+export type RemoteWorksheetStore = { [Name in keyof WorksheetTasks]: Asking<WorksheetTasks[Name]> }
+
+interface Call extends ThreadTask {
+  workbookId: string | undefined
+  resolve: (value: unknown) => void
+  reject: (error: unknown) => void
+}
+
+interface Thread {
+  worker: Worker
+  isReady: boolean
+  call?: Call
+  ending?: NodeJS.Timeout
+}
+
+/** The built program, even in tests. It's three folders up, both from the source and from the build. */
+const PROGRAM = new URL('../../../dist/backend/worksheetWorker.js', import.meta.url)
+
+/** Each may need a gigabyte for a large workbook. */
+const MOST_THREADS = 4
+
+/** A large workbook leaves hundreds of megabytes behind, which go with the thread. */
+const IDLE_MS = 30_000
+
+const ENDED = 'The worksheets could not be read or written. They may need more memory than there is.'
+
+/** What needs only the lists is done at once, without a thread. */
+const isListing = (name: string) => name === 'list' || name === 'listDrafts' || name === 'deleteByConnection'
+
+/**
+ * A workbook of 100 MB takes seconds to read, to check or to write. Threads do it, while the program goes on answering.
+ * Only tasks of the same workbook wait for each other.
+ */
+export class WorksheetThreads {
+  readonly store = new Proxy({} as RemoteWorksheetStore, {
+    get:
+      (_, name: ThreadTask['name']) =>
+      async (...args: unknown[]) => {
+        this.tidied ??= this.ask('tidyUp', []).catch(() => {})
+        await this.tidied
+        // A workbook that is being saved for the first time is in no list yet.
+        if (name === 'deleteByConnection') await this.finish()
+        return isListing(name) ? Reflect.apply(this.lists[name], this.lists, args) : this.ask(name, args)
+      },
+  })
+  private readonly lists = new WorksheetStore()
+  private readonly threads = new Set<Thread>()
+  private readonly waiting: Call[] = []
+  private readonly replies = new Set<Promise<unknown>>()
+  private tidied: Promise<unknown> | undefined
+
+  /** Resolves when all that was asked for is done. */
+  async finish(): Promise<void> {
+    await this.tidied
+    await Promise.allSettled(this.replies)
+  }
+
+  private async ask(name: ThreadTask['name'], args: unknown[]): Promise<unknown> {
+    const workbookId = args.find((arg) => typeof arg === 'string')
+    const reply = new Promise((resolve, reject) =>
+      this.waiting.push({ name, args, workbookId, resolve, reject }),
+    )
+    this.replies.add(reply)
+    this.assign()
+    try {
+      return await reply
+    } finally {
+      this.replies.delete(reply)
+    }
+  }
+
+  /** Gives the first call whose workbook is free to a free thread. */
+  private assign(): void {
+    const threads = [...this.threads]
+    const isTaken = ({ workbookId }: Call) =>
+      workbookId !== undefined && threads.some(({ call }) => call?.workbookId === workbookId)
+    const call = this.waiting.find((waiting) => !isTaken(waiting))
+    if (!call) return
+    const thread = threads.find((thread) => thread.isReady && !thread.call)
+    if (thread) {
+      this.waiting.splice(this.waiting.indexOf(call), 1)
+      this.run(thread, call)
+      this.assign()
+    } else if (threads.length < MOST_THREADS && threads.every(({ call }) => call)) this.start()
+  }
+
+  private run(thread: Thread, call: Call): void {
+    clearTimeout(thread.ending)
+    thread.call = call
+    const { name, args } = call
+    const written = args.filter(isWritten).flat()
+    thread.worker.postMessage(
+      { name, args } satisfies ThreadTask,
+      written.map(({ buffer }) => buffer),
+    )
+  }
+
+  private start(): void {
+    const worker = new Worker(PROGRAM, { env: SHARE_ENV })
+    const thread: Thread = { worker, isReady: false }
+    this.threads.add(thread)
+    worker.unref()
+    worker.on('message', (message: ThreadMessage) => this.receive(thread, message))
+    worker.on('error', (error) => console.warn(ENDED, error))
+    worker.once('exit', () => {
+      if (!this.threads.delete(thread)) return
+      const call = thread.call ?? this.waiting.shift()
+      call?.reject(new Error(ENDED))
+      this.assign()
+    })
+  }
+
+  private receive(thread: Thread, message: ThreadMessage): void {
+    const { call } = thread
+    try {
+      if ('unreadable' in message) reportUnreadable(message.unreadable)
+      else if ('change' in message) changeList(message.change)
+      else if ('error' in message) throw new Error(message.error)
+      else call?.resolve(message.value)
+    } catch (error) {
+      call?.reject(error)
+    }
+    if ('value' in message || 'error' in message) this.release(thread)
+  }
+
+  private release(thread: Thread): void {
+    thread.call = undefined
+    thread.isReady = true
+    thread.ending = setTimeout(() => {
+      this.threads.delete(thread)
+      thread.worker.terminate()
+    }, IDLE_MS).unref()
+    this.assign()
+  }
+}
