@@ -155,7 +155,8 @@ const renderSheetBodies = async (tiles: ReportTile[]): Promise<string[]> => {
   const sheets = packSlides(tiles.filter((tile) => !detailed.includes(tile)))
   const full = sheets.map(async (rows) => `<div class="full">${await renderPaperRows(rows)}</div>`)
   const rest = await Promise.all(detailed.map((tile) => renderPaperRows([[tile]])))
-  return [...(await Promise.all(full)), rest.join('')].filter(Boolean)
+  const last = rest.length > 0 ? [`<div class="long">${rest.join('')}</div>`] : []
+  return [...(await Promise.all(full)), ...last]
 }
 
 const renderContent = async (content: ReportContent, title: string): Promise<string> => {
@@ -177,11 +178,13 @@ const renderBrand = ({ name, logoDataUrl }: ResolvedExportBrandStamp): string =>
 /** Begins a page, and goes on to further ones where its body needs them. */
 const renderSheet = ({ title, subtitle, date, stamp }: Report, body: string): string =>
   `<section>
-    <header>
-      <div>${stamp ? renderBrand(stamp) : ''}<h1>${escapeHtml(title)}</h1>${line('subtitle', subtitle)}</div>
-      ${line('date', date)}
-    </header>
-    <hr>
+    <div class="head">
+      <header>
+        <div>${stamp ? renderBrand(stamp) : ''}<h1>${escapeHtml(title)}</h1>${line('subtitle', subtitle)}</div>
+        ${line('date', date)}
+      </header>
+      <hr>
+    </div>
     ${body}
   </section>`
 

@@ -94,6 +94,13 @@ h2 { flex: none; overflow: hidden; font-size: 12px; text-overflow: ellipsis; whi
   /* What is fixed is printed on every page. */
   footer, .on-photo .backdrop { position: fixed }
   .backdrop { border-radius: 12px }
+  /* A table repeats its head on each page, and its foot, which here keeps the place of the footer free. */
+  section:has(> .long) { display: table; width: 100%; padding-block: 0 }
+  .head:has(+ .long) { display: table-header-group; break-inside: avoid }
+  .head:has(+ .long) header { margin-top: 28px }
+  .long { display: table-row-group }
+  section:has(> .long)::after { content: "\\a"; display: table-footer-group; line-height: 56px; white-space: pre;
+    break-inside: avoid }
 }`
 
 const translucent = (color: string, fallback: Rgb, opacity: number): string =>
