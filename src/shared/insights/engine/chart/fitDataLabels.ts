@@ -87,6 +87,8 @@ const keepOffNames = ({ grid }: Part, { height }: Size) => {
 /** How far from its point a label begins, without the half of a marker. */
 const ABOVE_POINT = 7
 const BELOW_POINT = 3
+/** Beside a label, as the numbers of the upright axis may take more room than was reckoned with. */
+const AIR = 6
 
 interface Place {
   /** The share of the label that lies before its point. */
@@ -140,7 +142,7 @@ const placeLineLabels = (line: Part, { width, height }: Size): Part => {
   const place = (mark: unknown, index: number) => {
     const value = values[index]
     if (typeof value !== 'number') return mark
-    const room = measureLabel(line, index)
+    const room = measureLabel(line, index) + AIR
     const free = PLACES.find((one) => isFree(index, room, one))
     return { ...(isRecord(mark) && mark), value, label: free ? free.label : { show: false } }
   }
