@@ -14,6 +14,7 @@ import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { tokensToCssVariables } from '@/shared/appearance/themeTokens'
 import type { BriefcaseBrandStamp, BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
+import type { BriefcaseTileFrame } from '@/shared/exports/briefcaseTile'
 import { toSafeFileBase } from '@/shared/exports/exportFileName'
 import type { ExportBrandStamp } from '@/shared/exports/insightExport'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
@@ -32,7 +33,11 @@ export interface BriefcaseExportOptions {
   includeBackground: boolean
 }
 
-const MAP_SIZE = { width: 960, height: 440 }
+/** As large as the report shows it beside the other tiles: in a picture made smaller nobody can read the legend. */
+const measureMap = ({ colSpan }: BriefcaseTileFrame) => {
+  const width = Math.min(785, 105 * colSpan)
+  return { width, height: Math.max(220, Math.round(width * 0.46)) }
+}
 
 /** The report can't draw a map itself, so it gets two pictures: one for light and one for dark mode. */
 const withMap = async (visual: ShownVisual): Promise<BriefcaseTileInput> => {
@@ -40,8 +45,8 @@ const withMap = async (visual: ShownVisual): Promise<BriefcaseTileInput> => {
   const { drawVisual } = await import('@/frontend/insights/exports/drawVisual')
   const draw = (mode: ResolvedMode) => {
     const theme = readPaletteTheme(mode)
-    const paper = { format: 'html', theme, ground: theme.workspaceBg, ...MAP_SIZE, isTile: true } as const
-    return drawVisual(visual, paper)
+    const size = measureMap(visual.frame)
+    return drawVisual(visual, { format: 'html', theme, ground: theme.workspaceBg, ...size, isTile: true })
   }
   const [light, dark] = await Promise.all([draw('light'), draw('dark')])
   const map = { light: light.dataUrl, dark: dark.dataUrl, table: light.table }
@@ -70,8 +75,6 @@ export const exportBriefcase = async (
   const tiles = inputs.map((input) =>
     buildBriefcaseTilePayload(input, { theme, isFilterable: options.includeSlicers }),
   )
-  // "All" in a slicer for a filtered field would promise rows that aren't in the file.
-  const fixed = new Set(crossFilters.map(({ field }) => field))
   const reply = await workbench.insights.exportHtmlBriefcase({
     ...options,
     notes: describeDashboard(crossFilters),
@@ -79,7 +82,7 @@ export const exportBriefcase = async (
     defaultFilename: `${toSafeFileBase(options.title)}.html`,
     ...buildBriefcaseThemeTokens(),
     tiles,
-    slicers: extractBriefcaseSlicers(tiles).filter(({ field }) => !fixed.has(field)),
+    slicers: extractBriefcaseSlicers(tiles, crossFilters),
     brandStamp: includeBrandStamp
       ? toBriefcaseBrandStamp(await resolveEffectiveBrandExportStamp({ ignoreStampExportsToggle: true }))
       : undefined,

@@ -1,6 +1,8 @@
 import type { BriefcaseSlicer } from '@/shared/exports/briefcaseExport'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import type { BriefcaseDimension } from '@/shared/exports/briefcaseTile'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
+import { listConditions } from '@/shared/insights/engine/rows/followCrossFilters'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
 
 const MAX_SLICERS = 4
@@ -11,11 +13,18 @@ interface Candidate extends BriefcaseDimension {
   values: Set<string>
 }
 
-/** The fields that most tiles can be filtered by, each in its most frequent date bucket. */
-export const extractBriefcaseSlicers = (tiles: BriefcasePayloadTile[]): BriefcaseSlicer[] => {
+/**
+ * The fields that most tiles can be filtered by, each in its most frequent date bucket. For a field that the window
+ * has filtered, "All" would promise rows that aren't in the file.
+ */
+export const extractBriefcaseSlicers = (
+  tiles: BriefcasePayloadTile[],
+  crossFilters: CrossFilter[] = [],
+): BriefcaseSlicer[] => {
+  const filtered = new Set(crossFilters.flatMap(listConditions).map(({ field }) => field.toLowerCase()))
   const candidates = new Map<string, Candidate>()
   for (const { dimensionColumn: field, crossFilterValues = [], crossFilterRows, dateBuckets } of tiles) {
-    if (!field || crossFilterValues.length === 0) continue
+    if (!field || filtered.has(field.toLowerCase()) || crossFilterValues.length === 0) continue
     const dateBucket = dateBuckets?.find((dimension) => dimension.field === field)?.dateBucket
     const key = `${dateBucket} ${field.toLowerCase()}`
     const candidate = candidates.get(key) ?? { field, dateBucket, tileCount: 0, values: new Set() }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { getPaletteById } from '@/frontend/appearance/findPalette'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { listShownTiles } from '@/frontend/insights/exports/shownVisual'
+import type { CrossFilter } from '@/shared/insights/crossFilter'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import { metricOf, tableOf } from '@/shared/insights/testing/testMetrics'
@@ -94,6 +95,16 @@ test('a chart of months gives away no day, and its slicer knows the bucket', () 
     { ...MONTH, label: 'Sold', values: ['2024-02', '2024-03'] },
     { field: 'Area', label: 'Area', values: ['East', 'West'] },
   ])
+})
+
+test('no slicer offers a field that the window has filtered, however the tiles spell it', () => {
+  const tiles = [build('line', { x: MONTH, y }), build('pivot_grid', { x: AREA, y })]
+  const path = { sourceTileId: 'tree', field: 'Line', values: ['Desks'] }
+  const area = { field: 'AREA', values: ['East'] }
+  const fieldsUnder = (crossFilter: CrossFilter) =>
+    extractBriefcaseSlicers(tiles, [crossFilter]).map(({ field }) => field)
+  expect(fieldsUnder(path)).toEqual(['Area', 'Sold'])
+  expect(fieldsUnder({ ...path, extraPredicates: [area] })).toEqual(['Sold'])
 })
 
 test('a slicer offers an "Other" of the data, but not the gathered rest of a pie', () => {
