@@ -224,6 +224,7 @@ export const buildBriefcaseTilePayload = (input: BriefcaseTileInput, setting: Ti
       return { ...frame, visualType, geoStatic: buildGeoStatic(input) }
     case 'pivot_grid': {
       const pivot = buildPivot(input, setting)
+      if (pivot.rows.length === 0) return { ...frame, visualType }
       const shelves = getPivotShelves(input.encoding).rows.slice(0, 1)
       const keys = pivot.rows.flatMap(({ dimensionKey }) => dimensionKey ?? [])
       return { ...frame, visualType, pivot, ...(setting.isFilterable && describeSelection(shelves, keys)) }

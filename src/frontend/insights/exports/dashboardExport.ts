@@ -81,15 +81,17 @@ export const buildDashboardExportPayload = async (
     if (isUnread) return frame
     if (visualType === 'kpi' && rows.length > 0)
       return { ...frame, kpiCards: buildExportKpiCards(visual, theme) }
-    if (visualType === 'pivot_grid' && rows.length > 0)
-      return { ...frame, summaryTable: buildPivotSummary(visual, theme, PIVOT_EXTENT) }
+    if (visualType === 'pivot_grid' && rows.length > 0) {
+      const table = buildPivotSummary(visual, theme, PIVOT_EXTENT)
+      return { ...frame, summaryTable: table.rows.length > 0 ? table : undefined }
+    }
     // Drawn in the colour of its card: on another background it would look like a box on the card.
     const ground = pickGround(visualType, scene, theme.workspaceSubtle)
     const paper = { format, theme, ground, ...(await measure(tile)), isTile: true }
     const { dataUrl, table, notes } = await draw(visual, paper)
     return {
       ...frame,
-      notes: [...frame.notes, ...notes],
+      notes: [...new Set([...frame.notes, ...notes])],
       summaryTable: isDiagram(visualType) ? table : undefined,
       dataUrl,
     }

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
+import { buildBriefcaseTilePayload } from '@/frontend/insights/briefcase/tilePayload'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { InsightExportFormat } from '@/shared/exports/insightExport'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -228,6 +229,17 @@ describe('a dashboard', () => {
       { title: 'failed', notes: ['Could not be loaded'] },
     ])
     expect(request.dashboardTiles?.[3]).not.toHaveProperty('kpiCards')
+  })
+
+  test('says where a selection leaves no rows, instead of an empty table', async () => {
+    const nowhere = [{ sourceTileId: 'chart', field: 'region', values: ['R99'] }]
+    const visuals = listShownTiles(tiles, { ...loaded, crossFilters: nowhere })
+    const shown = { name: '', databaseName: undefined, visuals, crossFilters: nowhere }
+    const { dashboardTiles } = await buildDashboardExportPayload('pdf', shown, PLAIN, draw)
+    expect(dashboardTiles?.[2]).toMatchObject({ notes: ['No matching rows'], summaryTable: undefined })
+    const [pivot] = visuals.filter(({ visualType }) => visualType === 'pivot_grid')
+    const setting = { theme, isFilterable: true }
+    expect(pivot && buildBriefcaseTilePayload(pivot, setting)).not.toHaveProperty('pivot')
   })
 
   test('in a picture, a chart is as high as the tree beside it', async () => {

@@ -13,12 +13,14 @@ import {
   getTileEffectiveFilters,
 } from '@/shared/insights/dashboard/crossFilters'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { findFilterProblem } from '@/shared/insights/engine/rows/readTexts'
 import { describeCutRows } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 import { isPieOrDonut } from '@/shared/insights/visualType'
+import { isDiagram } from './imageExport'
 
 const LISTED_VALUES = 8
 
@@ -48,7 +50,20 @@ const describeTopCategories = (
   return `${formatCount(categories.length)} of ${formatCount(categories.length + removed)} categories`
 }
 
-const present = (notes: (string | false | undefined)[]): string[] => notes.flatMap((note) => note || [])
+/** Key figures count their rows, and diagrams have a text of their own. */
+const describeEmpty = (
+  { visualType }: Drawn,
+  dataset: InsightDataset | null | undefined,
+  effective: InsightFilter[],
+) =>
+  dataset &&
+  visualType !== 'kpi' &&
+  !isDiagram(visualType) &&
+  filterRows(dataset.rows, effective).length === 0 &&
+  'No matching rows'
+
+const present = (notes: (string | false | null | undefined)[]): string[] =>
+  notes.flatMap((note) => note || [])
 
 /**
  * Notes that the window shows beside a visual, and that a file would lack: which rows the figures cover, and
@@ -65,7 +80,7 @@ export const describeInsight = (
     // A scorecard reports cut rows for each metric.
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
     describeMissingColumns(drawn, dataset),
-    findFilterProblem(dataset?.rows ?? [], effective),
+    findFilterProblem(dataset?.rows ?? [], effective) ?? describeEmpty(drawn, dataset, effective),
     ...findUnshownValues(drawn, dataset?.rows ?? []).leftOut,
     describeTopCategories({ ...drawn, filters: effective }, dataset),
   ])
