@@ -36,9 +36,11 @@ test('all rows of a table are refused as soon as its first ones tell that they a
   const columns = [{ name: 'text', dataType: 'TEXT', nullable: true }]
   const read = (expectedRows: number) => {
     const page = new ResultPage(columns, { pageSize: 0, expectedRows })
-    for (let row = 0; row < 20_000 && !page.isEnough; row++) page.add(() => ['x'.repeat(100)])
+    for (let row = 0; row < 20_000 && !page.isEnough; row++)
+      page.add(() => [row < 10_000 ? 'x'.repeat(6000) : 'short'])
     return page
   }
-  expect(() => read(10_000_000).finish()).toThrow('too large to show')
+  expect(() => read(20_000_000).finish()).toThrow('too large to show')
+  // The long texts at the beginning tell nothing of the others.
   expect(read(100_000).finish().rowCount).toBe(20_000)
 })

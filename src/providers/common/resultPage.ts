@@ -25,8 +25,11 @@ const LONGEST_TEXT = 2 ** 29
 
 const NUMBER_LENGTH = 8
 
-/** After so many rows, their texts tell how long the others will be. */
+/** After so many rows, they tell how long the others will be. */
 const TELLING_ROWS = 10_000
+
+/** The first texts may be the long ones. None tells more of the others than that they have this length. */
+const TELLING_TEXT = 20
 
 const TOO_LONG = 'The result is too large to show. Ask for fewer rows.'
 
@@ -55,6 +58,7 @@ export class ResultPage {
   private total = 0
   /** About as long as the page will be as text. */
   private textLength = 0
+  private tellingLength = 0
   private expectedLength = 0
   private readonly frameLength: number
   private countingEnd?: number
@@ -81,9 +85,14 @@ export class ResultPage {
     this.rows.push(this.readRow(values))
     this.rowCount += 1
     this.textLength += this.frameLength
-    for (const value of values) this.textLength += typeof value === 'string' ? value.length : NUMBER_LENGTH
+    this.tellingLength += this.frameLength
+    for (const value of values) {
+      const length = typeof value === 'string' ? value.length : NUMBER_LENGTH
+      this.textLength += length
+      this.tellingLength += Math.min(length, TELLING_TEXT)
+    }
     if (this.rowCount === TELLING_ROWS)
-      this.expectedLength = (this.textLength / TELLING_ROWS) * this.expectedRows
+      this.expectedLength = (this.tellingLength / TELLING_ROWS) * this.expectedRows
     if (this.isTooLong) this.rows = []
   }
 
