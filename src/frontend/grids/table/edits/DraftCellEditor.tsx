@@ -34,7 +34,11 @@ export const DraftCellEditor = ({ column, place, editing, onLeave }: DraftCellEd
   const [opened, setOpened] = useState({ editor, cell })
   if (opened.editor !== editor) setOpened({ editor, cell })
   // biome-ignore lint/correctness/useExhaustiveDependencies: an open cell that is asked for again takes the focus again
-  useLayoutEffect(() => controls()[0]?.focus({ preventScroll: true }), [editor])
+  useLayoutEffect(() => {
+    const [first] = controls()
+    first?.focus({ preventScroll: true })
+    if (first instanceof HTMLTextAreaElement) first.select()
+  }, [editor])
 
   const moveNewRowFocus = (step: number) => {
     const next = draftColumns[draftColumns.findIndex((other) => other.name === name) + step]

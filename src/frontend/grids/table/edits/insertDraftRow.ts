@@ -52,6 +52,18 @@ const changeRows = (
   return { kind: 'refused', column: refused.failure?.columns[0] }
 }
 
+/** Who types on within this time hasn't seen the refusal. */
+const SEEING_MS = 700
+
+let lastReturn = 0
+
+/** Waits until the new row has stayed empty for a moment, or what is typed next would mix with the refused row. */
+const bringRefusedBack = async (target: WriteTarget): Promise<Refusal | undefined> => {
+  const own = ++lastReturn
+  await new Promise((resolve) => setTimeout(resolve, SEEING_MS))
+  return own === lastReturn ? changeRows(target, {}) : undefined
+}
+
 /** Nothing while the new row is empty because the one before is on its way to the database. */
 const findDraftTarget = (fullName: string) => {
   const target = findWriteTarget(fullName)
@@ -182,24 +194,28 @@ export const insertDraftRow = async (
   onSent?.()
 
   const reply = await done
-  const rows = target.current()?.unsaved.sentRows ?? []
-  const isKept = rows.includes(sent)
+  const isInserted = reply.ok && reply.rowsAffected !== 0
+  const message = reply.ok ? NOTHING_ADDED : reply.error || 'Failed to insert row'
+  const named = ('failedColumn' in reply && reply.failedColumn) || ''
+  const failed = columns.find(({ name }) => sameName(name, named))
+  const failure = { message, columns: failed ? [failed.name] : [] }
 
-  if (!reply.ok || reply.rowsAffected === 0) {
-    const message = reply.ok ? NOTHING_ADDED : reply.error || 'Failed to insert row'
-    const named = ('failedColumn' in reply && reply.failedColumn) || ''
-    const failed = columns.find(({ name }) => sameName(name, named))
-    const failure = { message, columns: failed ? [failed.name] : [] }
-    const back = isKept
-      ? changeRows(target, { sentRows: rows.map((row) => (row === sent ? { ...sent, failure } : row)) })
-      : undefined
-    if (isKept && !back) showToast(`A row was refused and comes back after this one: ${message}`, 'error')
-    else if (!back || !target.isInFront()) showToast(message, 'error')
-    return back
+  const now = target.current()?.unsaved
+  const rows = now?.sentRows?.flatMap((row) => {
+    if (row !== sent) return row
+    return isInserted ? [] : { ...sent, failure }
+  })
+  if (now && rows) get().setUnsavedRowChanges(fullName, { ...now, sentRows: rows })
+  if (isInserted) {
+    if (target.isSamePage()) get().appendTableGridRow(fullName, reply.insertedRow)
+    showToast(describeInsert(reply.insertedRow, columns), 'success', offerRefresh(target))
   }
 
-  const back = isKept ? changeRows(target, { sentRows: rows.filter((row) => row !== sent) }) : undefined
-  if (target.isSamePage()) get().appendTableGridRow(fullName, reply.insertedRow)
-  showToast(describeInsert(reply.insertedRow, columns), 'success', offerRefresh(target))
-  return { kind: 'inserted', row: reply.insertedRow, refusal: back }
+  const refusedRow = rows?.find((row) => row.failure)
+  const back = refusedRow && (await bringRefusedBack(target))
+  if (isInserted) return { kind: 'inserted', row: reply.insertedRow, refusal: back }
+  const isWaiting = !back && target.current()?.unsaved.sentRows?.some((row) => row.failure === failure)
+  if (isWaiting) showToast(`A row was refused and comes back after this one: ${message}`, 'error')
+  else if (!back || !target.isInFront()) showToast(message, 'error')
+  return back
 }

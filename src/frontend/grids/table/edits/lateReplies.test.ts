@@ -235,6 +235,20 @@ test('a row refused while the next is typed comes back after it', async () => {
   expect(target().session.unsaved).toMatchObject({ draftRow: {}, sentRows: [] })
 })
 
+test('a row refused at once mixes with none of those that are typed on without a look', async () => {
+  type('Ada')
+  const first = insertDraftRow('People')
+  await answerInsert({ ok: false, error: 'Taken' })
+  type('Bob')
+  const second = insertDraftRow('People')
+  await answerInsert({ ok: true, insertedRow: { id: 8 } })
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(target().session.unsaved.draftRow).toEqual({})
+  expect(await first).toBeUndefined()
+  expect(await second).toMatchObject({ refusal: { kind: 'refused' } })
+  expect(typed()).toMatchObject({ raw: 'Ada' })
+})
+
 test('an insert that a trigger kept out is no success, and its draft stays', async () => {
   setDraftCell('People', 'name', { mode: 'value', raw: 'Ada' })
   const inserted = insertDraftRow('People')
