@@ -50,6 +50,21 @@ test('a table gets a column and an index, loses the index, and leads to the tabl
   await page.getByRole('article', { name: 'Orders', exact: true }).waitFor()
 })
 
+test('a refused change shows the table as it is by now', async () => {
+  const page = await openDatabase(SHOP)
+  const inspector = await inspect(page, 'Orders')
+  await inspector.getByRole('button', { name: 'Add Column' }).click()
+  await page.keyboard.type('amount')
+  await page.evaluate(async () => {
+    const [shop] = await window.workbench.connections.list()
+    const sql = 'ALTER TABLE Orders ADD amount'
+    await window.workbench.query.execute({ connectionId: shop?.id ?? '', sql })
+  })
+  await inspector.getByRole('button', { name: 'Apply ALTER TABLE' }).click()
+  await inspector.getByText('duplicate column name: amount').waitFor()
+  await inspector.getByText('Column "amount" already exists on Orders.').waitFor()
+})
+
 test('a query begun from a table finds it under an odd name, and can be opened again from the overview', async () => {
   const page = await openDatabase(SHOP)
   const inspector = await inspect(page, 'Order Details')

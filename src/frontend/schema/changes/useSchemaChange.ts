@@ -4,6 +4,7 @@ import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { newQueryId } from '@/frontend/state/workbench/sql/executeQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { isLostServer } from '@/shared/connections/noAnswer'
 import { QUERY_CANCELLED } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SchemaDdlOperation } from '@/shared/data/schemaDdl'
@@ -55,7 +56,7 @@ export const useSchemaChange = (
 
   const apply = async () => {
     if (!isReady || !connectionId) return
-    const { applyCatalogUpdate } = useWorkbenchStore.getState()
+    const { applyCatalogUpdate, refreshCatalog } = useWorkbenchStore.getState()
     const queryId = newQueryId('ddl')
     setRunning(queryId)
     setFailure(undefined)
@@ -64,6 +65,8 @@ export const useSchemaChange = (
       const reply = await workbench.schema.applyDdl(request)
       if (!reply.ok) {
         if (reply.error === QUERY_CANCELLED) return close()
+        // After a late stop or a lost line it may be made all the same.
+        if (!isLostServer(reply.error)) void refreshCatalog()
         return fail(reply.error || texts.refused)
       }
       // The change is made, even when the schema couldn't be read again after it.
