@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { onlyReads } from './onlyReads'
 import { extractRichSqlError } from './richSqlError'
-import { isPlainQuery } from './rowCounting'
 import { StoppedError } from './runningQueries'
 import { describeLostTransaction } from './transactionText'
 
@@ -24,7 +24,7 @@ export const explainLostRun = (
     // Whoever had a transaction is told of the loss by that.
     ...(!hadTransaction || failure instanceof StoppedError ? [extractRichSqlError(failure)] : []),
     ...(hadTransaction ? [describeLostTransaction(sql, dialect)] : []),
-    ...(hadTransaction || isPlainQuery(sql, dialect) ? [] : [MAY_HAVE_RUN]),
+    ...(hadTransaction || onlyReads(sql, dialect) ? [] : [MAY_HAVE_RUN]),
     ...(own ? [`The next statement runs in a new session, without what yours had: ${own}.`] : []),
   ]
   return lines.join('\n')

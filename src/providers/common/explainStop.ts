@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { onlyReads } from './onlyReads'
 import { writePlainStatements } from './plainStatements'
-import { isPlainQuery } from './rowCounting'
 import { StoppedError } from './runningQueries'
 
 const MAY_LAST =
@@ -17,7 +17,7 @@ const LEAVES_PARTS: Partial<Record<SqlDialect, RegExp>> = {
 
 /** Whether a stop has ended a statement that may have changed something. */
 export const hasStoppedChange = (failure: unknown, sql: string, dialect: SqlDialect): boolean =>
-  failure instanceof StoppedError && failure.hasHit && !isPlainQuery(sql, dialect)
+  failure instanceof StoppedError && failure.hasHit && !onlyReads(sql, dialect)
 
 /** The error of a stopped run stands alone only where the server has surely undone all. */
 export const explainStop = (error: string, failure: unknown, sql: string, dialect: SqlDialect): string => {

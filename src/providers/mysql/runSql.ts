@@ -122,13 +122,11 @@ export const runSql = async (
     session.wasRolledBack = true
   }
   const { wasRolledBack } = session
-  const keepsParts = hasStoppedChange(failure, sql, 'mysql') && (await mayKeepParts(connection, session))
-  const lines = [
-    explainStop(error, failure, sql, 'mysql'),
-    ...(keepsParts ? [KEEP_PARTS] : []),
-    ...(wasRolledBack ? [ROLLED_BACK] : []),
-  ]
-  return { resultSets, ...progress.explain(lines.join('\n'), wasRolledBack) }
+  const reason = wasRolledBack ? `${error}\n${ROLLED_BACK}` : explainStop(error, failure, sql, 'mysql')
+  const explained = progress.explain(reason, wasRolledBack)
+  if (hasStoppedChange(failure, sql, 'mysql') && (await mayKeepParts(connection, session)))
+    explained.error += `\n${KEEP_PARTS}`
+  return { resultSets, ...explained }
 }
 
 /** Reads for the program, in a transaction that ends with the read. */
