@@ -58,6 +58,15 @@ const SUMMARIZED: [Partial<ScorecardTableSource>, Partial<ScorecardMetric>][] = 
   [{ aggregation: 'MAX', filters: [{ column: 'amount', operator: 'lt', value: 100 }] }, {}],
   [{ aggregation: 'COUNT', valueField: 'state', dateField: 'sold' }, {}],
   [{ aggregation: 'COUNT_DISTINCT', valueField: 'state', dateWindow: MONTH }, {}],
+  [
+    {
+      aggregation: 'COUNT',
+      valueField: 'state',
+      dateField: 'sold',
+      filters: [{ column: 'amount', operator: 'neq', value: 30 }],
+    },
+    { targetBinding: { kind: 'query_field', field: 'id', aggregation: 'MAX' } },
+  ],
 ]
 
 const select = (field: string, value: string, dateBucket?: DateBucket): CrossFilter[] => [
