@@ -301,24 +301,28 @@ describe('metrics with sources of their own', () => {
     ])
   })
 
-  test('budgets beside the actuals count up to the last of these', () => {
-    const months = ['2023-12', '2024-01', '2024-02', '2024-03'].map((month, index) => ({
+  test('a month whose actual is not known yet counts for nothing, nor does its budget', () => {
+    const months = ['2023-01', '2023-02', '2023-03', '2024-01', '2024-02', '2024-03'].map((month, index) => ({
       day: `${month}-01`,
-      amount: index < 3 ? 10 : null,
+      amount: index < 5 ? 10 : null,
       goal: 20,
     }))
-    const targetBinding = { kind: 'query_field', field: 'goal' } as const
     const source = { kind: 'primary_dataset', valueField: 'amount', dateField: 'day' } as const
-    const periods = ['mtd', 'ytd', 'all_time'] as const
-    const metrics = periods.map((preset) =>
-      metricOf(preset, { ...source, dateWindow: { dateField: 'day', preset } }, { targetBinding }),
+    const metrics = (['mtd', 'ytd', 'all_time'] as const).map((preset) =>
+      metricOf(
+        preset,
+        { ...source, dateWindow: { dateField: 'day', preset } },
+        {
+          targetBinding: { kind: 'query_field', field: 'goal' },
+          priorBinding: { kind: 'previous_period', dateField: 'day', preset: 'ytd' },
+        },
+      ),
     )
-    expect(
-      score(metrics, { rows: months }).flatMetrics.map(({ actual, target }) => [actual, target]),
-    ).toEqual([
-      [10, 20],
-      [20, 40],
-      [30, 60],
+    const { flatMetrics } = score(metrics, { rows: months })
+    expect(flatMetrics.map(({ actual, target, prior }) => [actual, target, prior])).toEqual([
+      [10, 20, 20],
+      [20, 40, 20],
+      [50, 100, 20],
     ])
   })
 
