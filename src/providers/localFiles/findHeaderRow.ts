@@ -49,8 +49,8 @@ const weighHeadings = (rows: string[][], kinds: string[][], at: number): number 
     if (kind === NUMBER && PERIOD_RE.test(cell.trim())) return 0
     // A heading may be a number above numbers, but no text of the column, and hardly a text above numbers.
     if (others.includes(kind)) return kind === NUMBER || kind === DAY ? -1 : -size
-    if (others.filter((other) => other === DAY || other === NUMBER).length > others.length * 0.8) return size
-    return new Set(others).size * 2 < others.length ? 1 : 0
+    const numbers = others.filter((other) => other === DAY || other === NUMBER)
+    return numbers.length > others.length * 0.8 ? size : 0
   })
   return weights.reduce((sum, weight) => sum + weight, 0)
 }
@@ -65,23 +65,15 @@ export const findHeaderRow = (rows: string[][]): number => {
   const usual = counts.toSorted((a, b) => a - b)[Math.floor(counts.length / 2)] ?? 0
   let place = 0
   let widest = 0
-  let best = 0
-  for (const [at, row] of rows.entries()) {
-    const count = counts[at] ?? 0
-    if (count <= widest && count < usual) continue
+  let best = 1
+  for (const [at, count] of counts.entries()) {
     const weight = weighHeadings(rows, kinds, at)
     if (weight < 0 && count >= usual) return at === 0 ? -1 : place
     // A single text above a table of three columns is a title.
-    const isBelowTitle =
-      widest === 1 &&
-      count > 2 &&
-      rows.slice(at + 1).filter(({ length }) => length === row.length).length * 2 > rows.length - at - 1
-    if (
-      count > widest &&
-      ((weight > 0 && weight >= best) || widest === 0 || (weight === 0 && isBelowTitle))
-    ) {
+    const isFirst = widest === 0 || (widest === 1 && count > 2)
+    if (count > widest && weight >= (isFirst ? 0 : best)) {
       place = at
-      best = weight
+      best = Math.max(1, weight)
     }
     widest = Math.max(widest, count)
   }

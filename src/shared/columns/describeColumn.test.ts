@@ -48,6 +48,8 @@ test.each<[string, unknown[], string]>([
   ['street', from(1, 1).map((number) => `Elm St ${number}`), 'group'],
   ['key_bits', again(2048, 4096), 'code'],
   ['coins', again(2, 4, 5), 'measure'],
+  ['usd', again(5, 10, 50), 'measure'],
+  ['2021', again(5, 10, 50), 'measure'],
   ['whatever', again('05-Mar-2024', 'Mar 5, 2024'), 'date'],
   ['whatever', again('Q1 2023', '2024-Q2'), 'period'],
   ['whatever', again('North', 'South'), 'group'],
