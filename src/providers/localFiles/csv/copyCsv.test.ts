@@ -49,6 +49,7 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['backslashes before quotes', 'a,b\n1,"x \\"y\\""\n2,"z"\n', [['a', 'b'], [1, 'x "y"'], [2, 'z']]],
   ['a backslash before the last quote', 'a,b\n1,"C:\\"\n', [['a', 'b'], [1, 'C:\\']]],
   ['apostrophes', "a,b\n1,'tis\n2,dogs'\n", [['a', 'b'], [1, "'tis"], [2, "dogs'"]]],
+  ['apostrophes around all', "'id','name'\n'1','Ann'\n", [['id', 'name'], [1, 'Ann']]],
   ['apostrophes as quotes', "a,b\n1,'x,y'\n", [['a', 'b'], [1, 'x,y']]],
 ])('line 1 is the header and every row loads: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
