@@ -105,7 +105,7 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
             <p className="col-span-full text-muted text-sm">
               {choices.targetDateColumn
                 ? 'Monthly targets show if the period starts on the 1st and every month has one.'
-                : 'Without dates, all targets of a key are added up: choose the period that they are for.'}
+                : 'Without dates, all targets of a key count together: choose the period that they are for.'}
             </p>
           )}
           <Checkbox
