@@ -1,4 +1,4 @@
-import type { PoolConnection } from 'mysql2'
+import type { PoolConnection, ResultSetHeader } from 'mysql2'
 import { createRowReader } from '@/providers/common/cellValues'
 import type { Stop } from '@/providers/common/runningQueries'
 import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
@@ -6,6 +6,7 @@ import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedS
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
+import { KEEP_PARTS } from './lastingParts'
 import { isAlive } from './liveClients'
 import { streamSql } from './streamSql'
 import { withUserSession } from './withSession'
@@ -61,7 +62,10 @@ const createEditSession = ({ client, isInTransaction }: ServerSession, stop: Sto
     },
     run: (statement) => runStatement(client, statement),
     commit: () => execute(`COMMIT; ${RESET_WAITS}`),
-    rollback: () => execute(`ROLLBACK; ${RESET_WAITS}`),
+    rollback: async () => {
+      const [[undone]] = await client.promise().query<ResultSetHeader[]>(`ROLLBACK; ${RESET_WAITS}`)
+      return undone?.warningStatus ? KEEP_PARTS : undefined
+    },
     stop,
     isLost: async () => !(await isAlive(client)),
   }

@@ -78,6 +78,25 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
     ])
   })
 
+  test('a refused edit tells that a table without transactions keeps the edits before it', async () => {
+    await read(`CREATE TABLE shop.simple (id int PRIMARY KEY, name varchar(9) NOT NULL) ENGINE = MyISAM;
+      INSERT INTO shop.simple VALUES (1, 'a'), (2, 'b')`)
+    const apply = (...newValues: CellValue[]) => {
+      const updates = newValues.map((newValue, index) => ({
+        primaryKey: { id: index + 1 },
+        column: 'name',
+        newValue,
+        oldValue: null,
+      }))
+      return rowEditor.applyTableEdits({ ...table('simple'), primaryKeyColumns: ['id'], updates })
+    }
+    expect(await apply(null)).toMatchObject({ error: expect.stringMatching(/cannot be null$/) })
+    expect(await apply('c', null)).toMatchObject({
+      error: expect.stringMatching(/cannot be null\nTables without transactions, .* keep/),
+    })
+    expect(await read('SELECT name FROM shop.simple')).toEqual([{ name: 'c' }, { name: 'b' }])
+  })
+
   test('edited rows come back as the server stored them', async () => {
     await read('INSERT INTO shop.goods (id) VALUES (3)')
     const updates = [{ primaryKey: { id: 3 }, column: 'price', newValue: '4', oldValue: null }]

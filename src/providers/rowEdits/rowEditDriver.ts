@@ -37,8 +37,8 @@ export interface RowEditSession {
   begin(): Answer<void>
   run(statement: ParameterizedStatement): Answer<StatementOutcome>
   commit(): Answer<void>
-  /** Called only after `begin` succeeded. Its failure is ignored. */
-  rollback(): Answer<void>
+  /** Called only after `begin` succeeded. Its failure is ignored. Returns a text if not all could be undone. */
+  rollback(): Answer<unknown>
   /** Ends the running statement. */
   stop: Stop
   /** Whether the server, or the line to it, is out of reach: nobody knows what became of the last statement. */

@@ -19,7 +19,8 @@ export const runTransaction = async <T>(session: RowEditSession, steps: Transact
     return step.value
   } catch (error) {
     try {
-      await session.rollback()
+      const left = await session.rollback()
+      if (typeof left === 'string' && error instanceof Error) error.message += `\n${left}`
     } catch {
       // The first error is the one to tell.
     }
