@@ -3,8 +3,7 @@ import { onlyReads } from './onlyReads'
 import { writePlainStatements } from './plainStatements'
 import { StoppedError } from './runningQueries'
 
-const MAY_LAST =
-  'It may have taken effect before the stop, in whole or in part: check before you run it again.'
+const MAY_LAST = 'It may have taken effect before the stop, in whole or in part: check before you try again.'
 
 /**
  * Statements of which these servers may leave a part: programs that commit inside, and what is done in several steps.

@@ -4,7 +4,7 @@ import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { readState } from './sessionState'
 
 export const KEEP_PARTS =
-  'Tables without transactions, such as those of MyISAM, keep what had changed by then: check before you run it again.'
+  'Tables without transactions, such as those of MyISAM, keep what had changed by then: check before you try again.'
 
 const FIND_TABLE = `SELECT 1 FROM information_schema.TABLES WHERE TABLE_TYPE = 'BASE TABLE'
   AND TABLE_SCHEMA NOT IN ('information_schema', 'mysql', 'performance_schema', 'sys')
