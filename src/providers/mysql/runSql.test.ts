@@ -205,6 +205,9 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
       stoppedAt: script.indexOf(failing),
     })
     expect(await read('SELECT id FROM shop.t')).toHaveLength(2)
+    // The server tells a query's columns before it fails.
+    expect((await run(`SELECT 1; SELECT POW(9999, 9999); ${insert}`)).error).toMatch(/at statement 2, line 1/)
+    expect((await run(`SELECT 1; ${failing}`)).error).toMatch(/at statement 2, line 1/)
     expect((await run(`${insert}; BEGIN; DELETE FROM shop.t; ${failing}`)).error).toMatch(
       /rolled back.\nStopped at statement 4, line 1.\nOnly what stands before statement 2 took effect/,
     )

@@ -64,7 +64,6 @@ const runText = async (
       { sql: request.sql },
       {
         onFields: (fields) => {
-          progress.add(false, isOpen)
           const page = new ResultPage(fields.map(describeColumn), request)
           results.push(page)
           return (readValues) => {
@@ -72,6 +71,7 @@ const runText = async (
             counting.watch(page)
           }
         },
+        onRowsEnd: () => progress.add(false, isOpen),
         onChange: (change) => {
           session.hasOwnThings ||= makesOwnThings(change)
           const { affectedRows } = change

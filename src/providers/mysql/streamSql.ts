@@ -32,6 +32,7 @@ type Values = readonly unknown[]
 interface AnswerReceiver {
   /** For a statement with rows. Returns the function that takes each row, and reads it only if needed. */
   onFields(fields: FieldPacket[]): (readValues: () => Values) => void
+  onRowsEnd?(): void
   onChange(change: ResultSetHeader): void
 }
 
@@ -52,7 +53,7 @@ const createReader = (fields: FieldPacket[], client: PoolConnection): ((values: 
 export const streamSql = async (
   client: PoolConnection,
   options: Pick<QueryOptions, 'sql' | 'values'>,
-  { onFields, onChange }: AnswerReceiver,
+  { onFields, onRowsEnd, onChange }: AnswerReceiver,
 ): Promise<void> => {
   let fail: (error: Error) => void = () => {}
   try {
@@ -61,11 +62,24 @@ export const streamSql = async (
       // The client reports a broken connection only with this event.
       client.on('error', fail)
       let onRow = (_values: Values): void => {}
-      client
-        .query({ ...options, rowsAsArray: true })
-        .on('error', fail)
+      let answers = 0
+      let isInRows = false
+      const endRows = () => {
+        if (isInRows) onRowsEnd?.()
+        isInRows = false
+      }
+      const query = client.query({ ...options, rowsAsArray: true })
+      query
+        .on('error', (error) => {
+          // It's the open query's own unless the client, whose types leave this out, has counted that as ended.
+          if (Reflect.get(query, '_resultIndex') !== answers) isInRows = false
+          fail(error)
+        })
         .on('fields', (fields?: FieldPacket[]) => {
+          endRows()
+          answers += 1
           if (!fields) return
+          isInRows = true
           const addRow = onFields(fields)
           const readValues = createReader(fields, client)
           onRow = (values) => addRow(() => readValues(values))
@@ -75,7 +89,10 @@ export const streamSql = async (
           followZone(client, answer)
           onChange(answer)
         })
-        .on('end', () => resolve())
+        .on('end', () => {
+          endRows()
+          resolve()
+        })
     })
   } finally {
     client.off('error', fail)
