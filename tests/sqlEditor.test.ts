@@ -53,10 +53,12 @@ test('what is typed at once after a new tab is asked for arrives there, however 
   await page.keyboard.type('SELECT 2')
   await page.keyboard.press('ArrowLeft')
   await page.keyboard.type('1')
+  await page.keyboard.press('Control+Enter')
   bringEditor()
   await page.locator('.cm-focused').waitFor()
   await page.keyboard.type('0')
   expect(await textOf(page)).toBe('SELECT 102')
+  await page.getByRole('gridcell', { name: '12', exact: true }).waitFor()
 
   for (const sql of ['SELECT 3', 'SELECT 4']) {
     await page.keyboard.press('Control+k')

@@ -3,6 +3,7 @@ import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { mayViewTakeFocus } from '@/frontend/ui/freeFocus'
 import { useLayers } from '@/frontend/ui/overlay/layers'
+import { runByKey } from './runShownSql'
 import { useShownSqlTab } from './useShownSqlTab'
 
 /** The focus stays in a field, dialog or list where the user went while the view was loading. */
@@ -21,7 +22,7 @@ const takeText = ({ value, selectionEnd }: HTMLTextAreaElement) => {
   useWorkbenchStore.getState().updateSqlTabContent(id, value)
 }
 
-/** Unseen, it takes what is typed while the editor's code is loading. */
+/** Unseen, it takes what is typed while the editor's code is loading, and the keys that run it. */
 export const EarlySqlText = () => (
   <div className="relative h-full">
     <ViewLoading text="Loading…" />
@@ -31,6 +32,7 @@ export const EarlySqlText = () => (
       aria-label="SQL"
       value={useShownSqlTab(({ sql }) => sql)}
       onChange={({ target }) => takeText(target)}
+      onKeyDown={runByKey}
       className="absolute inset-0 resize-none opacity-0"
     />
   </div>

@@ -5,7 +5,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
 import { isMac } from '@/frontend/ui/shortcut'
 import { resolveSqlToExecute } from '@/shared/sql/editorText/resolveSqlToExecute'
-import { useEditorSelection } from './code/editorSelection'
+import { useEditorSelection } from './useEditorSelection'
 
 /** Runs the highlighted part of the text, else all of it. */
 export const runShownSql = (): void => {

@@ -1,8 +1,4 @@
 import { type EditorState, StateField } from '@codemirror/state'
-import { create } from 'zustand'
-
-/** The part of the shown text that the user has highlighted. */
-export const useEditorSelection = create<{ text: string }>(() => ({ text: '' }))
 
 /** Whether the selection is a place that a search went to. Nobody means to run a word that was looked for. */
 export const isFoundPlace = StateField.define<boolean>({
