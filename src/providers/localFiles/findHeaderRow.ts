@@ -27,7 +27,7 @@ const kindOf = (cell: string): string => {
 }
 
 /** "1, 2, 3", as no row of data is likely to go on. */
-const isSeries = (row: string[] = []): boolean => {
+const isSeries = (row: string[]): boolean => {
   const numbers = row.filter((cell) => kindOf(cell) === NUMBER).map(Number)
   const [first = 0, second = 0] = numbers
   const step = second - first
@@ -39,7 +39,8 @@ const weighHeadings = (rows: string[][], kinds: string[][], at: number): number 
   const row = rows[at] ?? []
   // Some files repeat their headings.
   const below = kinds.filter((_, other) => other > at && rows[other]?.join('\0') !== row.join('\0'))
-  const isNumbered = isSeries(row) && !isSeries(rows[at + 1])
+  const next = rows.slice(at + 1)
+  const isNumbered = isSeries(row) && next.filter(isSeries).length <= next.length / 2
   const size = row.filter(isFilled).length
   const weights = row.map((cell, place): number => {
     const kind = kinds[at]?.[place]
@@ -65,15 +66,15 @@ export const findHeaderRow = (rows: string[][]): number => {
   const usual = counts.toSorted((a, b) => a - b)[Math.floor(counts.length / 2)] ?? 0
   let place = 0
   let widest = 0
-  let best = 1
+  let best = 0
   for (const [at, count] of counts.entries()) {
     const weight = weighHeadings(rows, kinds, at)
     if (weight < 0 && count >= usual) return at === 0 ? -1 : place
     // A single text above a table of three columns is a title.
     const isFirst = widest === 0 || (widest === 1 && count > 2)
-    if (count > widest && weight >= (isFirst ? 0 : best)) {
+    if (count > widest && (weight > best || (isFirst && weight >= 0))) {
       place = at
-      best = Math.max(1, weight)
+      best = weight
     }
     widest = Math.max(widest, count)
   }

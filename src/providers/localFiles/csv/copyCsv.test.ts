@@ -19,7 +19,8 @@ const load = async (content: string | Uint8Array) => {
     sql: 'FROM a',
     pageSize: 0,
   })
-  return { columns, lines: [columns.map(({ name }) => name), ...rows.map((row) => Object.values(row))] }
+  const names = columns.map(({ name }) => name)
+  return { columns, lines: [names, ...rows.map((row) => names.map((name) => row[name]))] }
 }
 
 /** More rows than the engine looks at before it reads. */
@@ -38,6 +39,7 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['an unnamed column', 'id,,city\n1,x,Rome\n2,y,Paris\n', [['id', 'Column_2', 'city'], [1, 'x', 'Rome'], [2, 'y', 'Paris']]],
   ['a name that comes again', 'id,sum,Sum\n1,5,x\n2,7,y\n', [['id', 'sum', 'Sum_2'], [1, 5, 'x'], [2, 7, 'y']]],
   ['numbered rows', ',x,y\n0,1,2\n1,5,3\n2,7,1\n', [['Column_1', 'x', 'y'], [0, 1, 2], [1, 5, 3], [2, 7, 1]]],
+  ['years', ',2022,2023,2024\nN,5,6,7\nS,7,7,9\nE,1,8,2\nW,3,1,1\n', [['Column_1', '2022', '2023', '2024'], ['N', 5, 6, 7], ['S', 7, 7, 9], ['E', 1, 8, 2], ['W', 3, 1, 1]]],
   ['a remark', 'a,b\n# note\nc,d\n', [['a', 'b'], ['# note', null], ['c', 'd']]],
   ['repeated headings', 'id,sum\n1,5\nid,sum\n2,7\n', [['id', 'sum'], ['1', '5'], ['id', 'sum'], ['2', '7']]],
   ['blank lines', '\n\na,b\n1,2\n\n3,4,\n', [['a', 'b'], [1, 2], [3, 4]]],
