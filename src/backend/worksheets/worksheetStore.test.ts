@@ -171,7 +171,10 @@ test('a start finds what a kill has left out of the list', () => {
   save(doc({ id: 'new' }))
   rmSync(getWorkbookPath('deleted', false))
   writeFileSync(listPath(), list)
+  saveDraft(doc({ id: 'draft' }))
+  rmSync(join(getWorksheetsDir(), 'drafts.json'))
   store.tidyUp()
+  expect(store.listDrafts('connection-1')).toMatchObject([{ id: 'draft', isDraft: true }])
   expect(store.list().map(({ id, name }) => [id, name])).toEqual([
     ['new', 'Plan'],
     ['renamed', 'New'],
