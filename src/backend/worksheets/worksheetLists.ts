@@ -15,16 +15,21 @@ export interface ListChange {
 const getListPath = (isDraft: boolean): string =>
   join(getWorksheetsDir(), isDraft ? 'drafts.json' : 'index.json')
 
-/** The saved workbooks, or the drafts, the newest first. Nobody has to read the workbooks to list them. */
-export const readList = (isDraft: boolean): WorksheetSummary[] => {
+/** Null if it is missing or no list. */
+const loadList = (isDraft: boolean): WorksheetSummary[] | null => {
   const stored = readJson(getListPath(isDraft))
-  return Array.isArray(stored) ? stored.flatMap((entry) => normalizeSummary(entry) ?? []) : []
+  return Array.isArray(stored) ? stored.flatMap((entry) => normalizeSummary(entry) ?? []) : null
 }
 
+export const isListLost = (): boolean => [false, true].some((isDraft) => !loadList(isDraft))
+
+/** The saved workbooks, or the drafts, the newest first. Nobody has to read the workbooks to list them. */
+export const readList = (isDraft: boolean): WorksheetSummary[] => loadList(isDraft) ?? []
+
 let write = ({ isDraft, ids, summaries }: ListChange): void => {
-  const listed = readList(isDraft)
-  const others = listed.filter(({ id }) => !ids.includes(id))
-  if (summaries.length === 0 && others.length === listed.length) return
+  const listed = loadList(isDraft)
+  const others = (listed ?? []).filter(({ id }) => !ids.includes(id))
+  if (summaries.length === 0 && others.length === listed?.length) return
   replaceJsonFile(
     getListPath(isDraft),
     newestFirst([...summaries, ...others], ({ updatedAt }) => updatedAt),

@@ -78,7 +78,8 @@ const repairList = (isDraft: boolean): void => {
     return known && isCurrent ? known : summarize(path, isDraft)
   })
   const isSame = summaries.length === listed.length && summaries.every((summary) => listed.includes(summary))
-  if (!isSame) changeList({ isDraft, ids: listed.map(({ id }) => id), summaries })
+  // An empty list may be a lost one, and is written if so.
+  if (!isSame || listed.length === 0) changeList({ isDraft, ids: listed.map(({ id }) => id), summaries })
 }
 
 const toStored = (doc: WorkbookDocument, id: string, isDraft: boolean): WorkbookDocument => {
@@ -219,7 +220,7 @@ export class WorksheetStore {
     }
   }
 
-  /** At each start. */
+  /** At each start, and when a list is lost. */
   tidyUp(nowMs = Date.now()): void {
     tidily(() => {
       for (const path of listWorkbookPaths(true)) tidily(() => pruneDraft(path, nowMs))

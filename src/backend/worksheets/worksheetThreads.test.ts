@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { mkdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { watchUnreadableFiles } from '@/backend/stores/jsonFile'
@@ -53,10 +53,28 @@ test('workbooks that are saved at the same time are all listed, and so are draft
   expect(drafts).toHaveLength(ids.length)
 })
 
+test.each([undefined, '{}', '['])(
+  'a list that is lost is rebuilt by the next request: %s',
+  async (content) => {
+    const { store } = new WorksheetThreads()
+    await store.save(doc, 'first')
+    const listed = await store.list()
+    const path = join(getWorksheetsDir(), 'index.json')
+    rmSync(path)
+    if (content) writeFileSync(path, content)
+    expect(await store.list()).toEqual(listed)
+    rmSync(path)
+    await store.save(doc, 'second')
+    expect((await store.list()).map(({ id }) => id)).toEqual(['second', 'first'])
+  },
+)
+
 test('a save fails if it can not be listed', async () => {
   const { store } = new WorksheetThreads()
   await store.list()
-  mkdirSync(join(getWorksheetsDir(), 'index.json'), { recursive: true })
+  const path = join(getWorksheetsDir(), 'index.json')
+  rmSync(path)
+  mkdirSync(path)
   await expect(store.save(doc, doc.id)).rejects.toThrow('EISDIR')
 })
 

@@ -1,7 +1,7 @@
 import { SHARE_ENV, Worker } from 'node:worker_threads'
 import { reportUnreadable } from '@/backend/stores/jsonFile'
 import { isWritten, type Written } from '@/shared/writtenJson'
-import { changeList, type ListChange } from './worksheetLists'
+import { changeList, isListLost, type ListChange } from './worksheetLists'
 import { WorksheetStore } from './worksheetStore'
 import type { WorksheetTasks } from './worksheetWorker'
 
@@ -57,7 +57,9 @@ export class WorksheetThreads {
     get:
       (_, name: ThreadTask['name']) =>
       async (...args: unknown[]) => {
-        this.tidied ??= this.ask('tidyUp', []).catch(() => {})
+        this.tidied ??= this.tidyUp()
+        await this.tidied
+        if (isListLost()) this.tidied = this.tidyUp()
         await this.tidied
         // A workbook that is being saved for the first time is in no list yet.
         if (name === 'deleteByConnection') await this.finish()
@@ -74,6 +76,12 @@ export class WorksheetThreads {
   async finish(): Promise<void> {
     await this.tidied
     await Promise.allSettled(this.replies)
+  }
+
+  /** Alone: what was asked for before is done, and what comes later waits. */
+  private async tidyUp(): Promise<void> {
+    await this.finish()
+    await this.ask('tidyUp', []).catch(() => {})
   }
 
   private async ask(name: ThreadTask['name'], args: unknown[]): Promise<unknown> {
