@@ -201,7 +201,7 @@ describeWithMariadb('on mysql', async (server) => {
 test.each<[SqlDialect, string]>([
   [
     'tsql',
-    "SELECT TOP 5000 * FROM [main].[T] WHERE [a]]b] = N'東京' AND [day] < '2024-04-02T00:00:00' AND [text] = '2024-04-01'",
+    "SELECT TOP (5000) * FROM [main].[T] WHERE [a]]b] = N'東京' AND [day] < '2024-04-02T00:00:00' AND [text] = '2024-04-01'",
   ],
   [
     'oracle',

@@ -114,17 +114,18 @@ export class FederationSession {
     const { connection } = this.database
     await connection.run('BEGIN')
     try {
-      const loaded = await loadRowsIntoDuckDbTable(connection, alias, columns, rows)
+      const names = columns.map(({ name }) => name)
+      const table = await loadRowsIntoDuckDbTable(connection, alias, names, rows, { sourceColumns: columns })
       await connection.run('COMMIT')
       const source = {
         ...origin,
         id,
         alias,
         rowBudget,
-        rowCount: rows.length,
-        columnCount: loaded.length,
+        rowCount: table.rowCount,
+        columnCount: table.columns.length,
         loadedAt: new Date().toISOString(),
-        columns: loaded.map((column) => {
+        columns: table.columns.map((column) => {
           const isPrimaryKey = keyNames.includes(column.name.toLowerCase())
           return { ...column, isPrimaryKey, nullable: !isPrimaryKey }
         }),

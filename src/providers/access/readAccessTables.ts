@@ -46,10 +46,7 @@ export async function* readAccessTables(path: string): AsyncGenerator<SourceTabl
       const read = findCellReader(column)
       if (read) for (const row of rows) row[column.name] = read(row[column.name] ?? null)
     }
-    const describe = (column: AccessColumn) => ({
-      name: column.name,
-      dataType: holdsDates(column) ? 'datetime' : undefined,
-    })
-    yield { name, columns: columns.map(describe), rows }
+    const sourceColumns = columns.map((column) => (holdsDates(column) ? { dataType: 'datetime' } : {}))
+    yield { name, columnNames: columns.map((column) => column.name), sourceColumns, rows }
   }
 }

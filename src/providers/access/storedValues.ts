@@ -56,7 +56,7 @@ const readExtendedDate = (data: Buffer): string => {
 }
 
 /** Money and decimals come as exact texts. */
-type StoredValue = null | boolean | number | bigint | string | Date | Buffer
+export type StoredValue = null | boolean | number | bigint | string | Date | Buffer
 
 const READERS = new Map<number, (data: Buffer) => StoredValue>([
   [TYPES.yesNo, (data) => data[0] !== 0],

@@ -1,5 +1,5 @@
 import { readDateText } from '@/shared/data/dateText'
-import { type NormalizedCell, normalizeCellForDuckDb, type SourceValue } from './normalizeCellForDuckDb'
+import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
 import { isInt64, isWholeString, parseBigIntString, parseDoubleString } from './numberTexts'
 
 export type DuckDbColumnType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'DATE' | 'TIMESTAMP' | 'VARCHAR'
@@ -12,7 +12,7 @@ const DECLARED_TYPES: readonly [RegExp, DuckDbColumnType][] = [
   [/\b(?:(?:SMALL)?DATETIME\w*|TIMESTAMP\w*)\b/i, 'TIMESTAMP'],
 ]
 
-const mapSourceTypeToDuckDbType = (declaredType: string): DuckDbColumnType =>
+export const mapSourceTypeToDuckDbType = (declaredType = ''): DuckDbColumnType =>
   DECLARED_TYPES.find(([pattern]) => pattern.test(declaredType))?.[1] ?? 'VARCHAR'
 
 /**
@@ -34,7 +34,7 @@ const findNeedOfDate = (text: string): Need => {
 }
 
 /** A text counts as a number or a date only if the column was declared as one. */
-const findNeedOfText = (text: string, declared: DuckDbColumnType): Need => {
+const findNeedOfText = (text: string, declared: DuckDbColumnType | undefined): Need => {
   if (declared === 'DATE' || declared === 'TIMESTAMP') return findNeedOfDate(text)
   const number = declared === 'BIGINT' || declared === 'DOUBLE' ? parseDoubleString(text) : null
   if (number === null) return 'VARCHAR'
@@ -43,7 +43,7 @@ const findNeedOfText = (text: string, declared: DuckDbColumnType): Need => {
   return declared === 'BIGINT' ? 'BIGINT' : 'decimal'
 }
 
-const findNeed = (value: Exclude<NormalizedCell, null>, declared: DuckDbColumnType): Need => {
+const findNeed = (value: Exclude<NormalizedCell, null>, declared: DuckDbColumnType | undefined): Need => {
   switch (typeof value) {
     case 'boolean':
       return 'BOOLEAN'
@@ -58,8 +58,8 @@ const findNeed = (value: Exclude<NormalizedCell, null>, declared: DuckDbColumnTy
 }
 
 /** The narrowest type that holds every value. A column without values takes its declared type. */
-export const inferDuckDbType = (values: readonly SourceValue[], declaredType = ''): DuckDbColumnType => {
-  const declared = mapSourceTypeToDuckDbType(declaredType)
+export const inferDuckDbType = (values: readonly unknown[], declaredType?: string): DuckDbColumnType => {
+  const declared = declaredType?.trim() ? mapSourceTypeToDuckDbType(declaredType) : undefined
   const needs = new Set<Need>()
   for (const raw of values) {
     const value = normalizeCellForDuckDb(raw)
@@ -67,7 +67,7 @@ export const inferDuckDbType = (values: readonly SourceValue[], declaredType = '
     needs.add(findNeed(value, declared))
     if (needs.has('VARCHAR')) return 'VARCHAR'
   }
-  if (needs.size === 0) return declared
+  if (needs.size === 0) return declared ?? 'VARCHAR'
   if (needs.has('BOOLEAN')) return needs.size === 1 ? 'BOOLEAN' : 'VARCHAR'
   if (needs.has('DATE') || needs.has('TIMESTAMP')) {
     const areDates = [...needs].every((need) => need === 'DATE' || need === 'TIMESTAMP')

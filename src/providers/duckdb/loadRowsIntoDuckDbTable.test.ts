@@ -1,8 +1,7 @@
 import { DuckDBConnection, DuckDBDateValue, DuckDBTimestampValue } from '@duckdb/node-api'
 import { afterAll, describe, expect, test, vi } from 'vitest'
-import { inferDuckDbType } from './columnTypes'
-import { type LoaderConnection, loadRowsIntoDuckDbTable, type SourceRow } from './loadRowsIntoDuckDbTable'
-import type { SourceValue } from './normalizeCellForDuckDb'
+import { inferDuckDbType, mapSourceTypeToDuckDbType } from './columnTypes'
+import { type LoadOptions, loadRowsIntoDuckDbTable, type SourceRow } from './loadRowsIntoDuckDbTable'
 
 const connection = await DuckDBConnection.create()
 afterAll(() => connection.closeSync())
@@ -10,7 +9,10 @@ afterAll(() => connection.closeSync())
 const isDateValue = (value: unknown) =>
   value instanceof DuckDBDateValue || value instanceof DuckDBTimestampValue
 
-test.each<[string, SourceValue[], string | undefined, string, unknown[]]>([
+const describeColumns = (columns: { name: string; dataType: string }[]) =>
+  columns.map(({ name, dataType }) => `${name} ${dataType}`)
+
+test.each<[string, unknown[], string | undefined, string, unknown[]]>([
   ['money in dollars', ['$1,234.50', '-$2.00'], 'money', 'DOUBLE', [1234.5, -2]],
   ['whole numbers', [1, null, 3], undefined, 'BIGINT', [1n, null, 3n]],
   ['fractions', [1, 2.5], undefined, 'DOUBLE', [1, 2.5]],
@@ -69,14 +71,47 @@ test.each<[string, SourceValue[], string | undefined, string, unknown[]]>([
   ['durations', ['120:30:00', '', '-01:30:00'], 'time', 'VARCHAR', ['120:30:00', '', '-01:30:00']],
   ['days in seconds', [1705276800], 'date', 'BIGINT', [1705276800n]],
   ['bytes', [new Uint8Array(16)], undefined, 'VARCHAR', ['<binary 16 bytes>']],
-  ['structures', [{ text: 'hi', by: [7] }], undefined, 'VARCHAR', ['{"text":"hi","by":[7]}']],
-])('%s get their type', async (_what, values, dataType, type, stored) => {
-  const rows = values.map((value) => ({ v: value }))
-  const columns = await loadRowsIntoDuckDbTable(connection, "it's", [{ name: 'v', dataType }], rows)
-  expect(columns).toEqual([{ name: 'v', dataType: type }])
-  const [read] = (await connection.runAndReadAll('SELECT v FROM "it\'s"')).getColumns()
-  expect(read?.map((value) => (isDateValue(value) ? String(value) : value))).toEqual(stored)
-})
+  ['formulas', [{ formula: 'A1', result: { formula: 'B1', result: 42 } }], undefined, 'BIGINT', [42n]],
+  [
+    'links and runs',
+    [{ text: 'Home' }, { richText: [{ text: 'a' }, {}, { text: 'b' }] }],
+    undefined,
+    'VARCHAR',
+    ['Home', 'ab'],
+  ],
+  [
+    'error cells',
+    [{ error: '#DIV/0!' }, { formula: 'A1/0', result: { error: '#N/A' } }, 2],
+    undefined,
+    'BIGINT',
+    [null, null, 2n],
+  ],
+  [
+    'other structures',
+    [{ a: [1n] }, { error: 'late' }],
+    undefined,
+    'VARCHAR',
+    ['{"a":["1"]}', '{"error":"late"}'],
+  ],
+  ["a document's members", [{ text: 'hi', by: [7] }], undefined, 'VARCHAR', ['{"text":"hi","by":[7]}']],
+])(
+  '%s get their type, and both ways of writing store the same',
+  async (_what, values, dataType, type, stored) => {
+    const rows = values.map((value) => ({ v: value }))
+    const options = { sourceColumns: [{ dataType }] }
+    const read = async () =>
+      (await connection.runAndReadAll('SELECT v FROM "it\'s"'))
+        .getColumns()[0]
+        ?.map((value) => (isDateValue(value) ? String(value) : value))
+
+    const table = await loadRowsIntoDuckDbTable(connection, "it's", ['v'], rows, options)
+    expect(table).toEqual({ columns: [{ name: 'v', dataType: type }], rowCount: values.length })
+    expect(await read()).toEqual(stored)
+
+    await loadRowsIntoDuckDbTable({ run: (sql) => connection.run(sql) }, "it's", ['v'], rows, options)
+    expect(await read()).toEqual(stored)
+  },
+)
 
 test.each([
   ['TINYINT(1)', 'BIGINT'],
@@ -87,31 +122,31 @@ test.each([
   ['INTERVAL', 'VARCHAR'],
   [' ', 'VARCHAR'],
 ])('a column declared as %s becomes %s when it is empty', (declared, type) => {
-  expect(inferDuckDbType([], declared)).toBe(type)
+  expect([mapSourceTypeToDuckDbType(declared), inferDuckDbType([], declared)]).toEqual([type, type])
 })
 
 describe('column names', () => {
   test.each<[string[], SourceRow, string[], unknown[]]>([
     [
       ['', ' Amount ', 'Amount'],
-      { '': 1, ' Amount ': 2, Amount: 3 },
+      { '': 1, ' Amount ': 2, Amount_2: 3 },
       ['Column_1', 'Amount', 'Amount_2'],
       [1n, 2n, 3n],
     ],
     [['Total', 'total'], { Total: 1, total: 2 }, ['Total', 'total_2'], [1n, 2n]],
+    [['n', 'n'], { n: 1, n_2: 2 }, ['n', 'n_2'], [1n, 2n]],
     [['n ', 'n'], { 'n ': 1, n: 2 }, ['n', 'n_2'], [1n, 2n]],
     [['n', 'N', 'N_2'], { n: 1, N: 2, N_2: 3 }, ['n', 'N_2', 'N_2_2'], [1n, 2n, 3n]],
     [['say "hi"', '__proto__'], { 'say "hi"': 1 }, ['say "hi"', '__proto__'], [1n, null]],
   ])('%j', async (names, row, expected, values) => {
-    const sourceColumns = names.map((name) => ({ name }))
-    const columns = await loadRowsIntoDuckDbTable(connection, 't', sourceColumns, [row])
+    const { columns } = await loadRowsIntoDuckDbTable(connection, 't', names, [row])
     expect(columns.map(({ name }) => name)).toEqual(expected)
     expect((await connection.runAndReadAll('FROM t')).getRows()).toEqual([values])
   })
 
   test('none at all are refused before anything is created', async () => {
     const run = vi.fn()
-    await expect(loadRowsIntoDuckDbTable({ run, createAppender: vi.fn() }, 't', [], [])).rejects.toThrow(
+    await expect(loadRowsIntoDuckDbTable({ run }, 't', [], [])).rejects.toThrow(
       'Cannot load table "t" into DuckDB: at least one column is required.',
     )
     expect(run).not.toHaveBeenCalled()
@@ -143,8 +178,11 @@ const recordAppender = (failsAt = Number.POSITIVE_INFINITY) => {
 }
 
 describe('writing', () => {
-  const load = (connection: LoaderConnection, count: number) =>
-    loadRowsIntoDuckDbTable(connection, 't', [{ name: 'id' }], makeRows(count))
+  const load = (
+    connection: Parameters<typeof loadRowsIntoDuckDbTable>[0],
+    count: number,
+    options?: LoadOptions,
+  ) => loadRowsIntoDuckDbTable(connection, 't', ['id'], makeRows(count), options)
 
   test('an appender is flushed every 10,000 rows and at the end', async () => {
     const { calls, connection } = recordAppender()
@@ -159,8 +197,16 @@ describe('writing', () => {
     expect(calls).toEqual(['close'])
   })
 
+  test('statements hold 200 rows', async () => {
+    const run = vi.fn<(sql: string) => Promise<void>>()
+    await load({ run }, 450)
+    const rowCounts = run.mock.calls.map(([sql]) => sql.match(/\(\d+\)/g)?.length ?? 0)
+    expect(rowCounts).toEqual([0, 200, 200, 50])
+  })
+
   test('a table without rows has its columns', async () => {
-    await loadRowsIntoDuckDbTable(connection, 't', [{ name: 'paid', dataType: 'money' }], [])
-    expect(String((await connection.runAndReadAll('FROM t')).columnTypes())).toBe('DOUBLE')
+    const table = await load(connection, 0, { sourceColumns: [{ dataType: 'money' }] })
+    expect([describeColumns(table.columns), table.rowCount]).toEqual([['id DOUBLE'], 0])
+    expect((await connection.runAndReadAll('FROM t')).columnNames()).toEqual(['id'])
   })
 })

@@ -1,13 +1,14 @@
 import { letOthersIn } from '@/providers/common/letOthersIn'
 import { readDateText } from '@/shared/data/dateText'
+import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
+import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { type DuckDbColumnType, inferDuckDbType } from './columnTypes'
-import { nameDuckDbColumns } from './nameDuckDbColumns'
-import { type NormalizedCell, normalizeCellForDuckDb, type SourceValue } from './normalizeCellForDuckDb'
+import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
 import { parseBigIntString, parseDoubleString } from './numberTexts'
 
 /** The value as its column keeps it. What doesn't fit becomes null. */
-const toStoredValue = (raw: SourceValue, type: DuckDbColumnType): NormalizedCell => {
+const toStoredValue = (raw: unknown, type: DuckDbColumnType): NormalizedCell => {
   const value = normalizeCellForDuckDb(raw)
   if (value === null) return null
   switch (type) {
@@ -30,10 +31,17 @@ const toStoredValue = (raw: SourceValue, type: DuckDbColumnType): NormalizedCell
   }
 }
 
-/** What the loader needs of a connection. */
+const toSqlLiteral = (raw: unknown, type: DuckDbColumnType): string => {
+  const value = toStoredValue(raw, type)
+  if (typeof value === 'string' || (typeof value === 'number' && !Number.isFinite(value)))
+    return formatSqlStringLiteral(String(value), 'duckdb')
+  return value === null || typeof value === 'boolean' ? String(value).toUpperCase() : String(value)
+}
+
+/** What the loader needs of a connection. Without an appender it writes statements, which is slower. */
 export interface LoaderConnection {
   run(sql: string): Promise<unknown>
-  createAppender(table: string, schema: string): Promise<RowAppender>
+  createAppender?(table: string, schema: string): Promise<RowAppender>
 }
 
 interface RowAppender {
@@ -47,25 +55,43 @@ interface RowAppender {
   closeSync(): void
 }
 
-export interface SourceColumn {
-  name: string
-  /** As the source declares it. */
-  dataType?: string
+export type SourceRow = Readonly<Record<string, unknown>>
+
+export interface LoadOptions {
+  /** In the order of the columns. */
+  sourceColumns?: readonly { dataType?: string }[]
 }
 
-/** Values by the names of their columns. */
-export type SourceRow = Readonly<Record<string, SourceValue>>
+export interface LoadedTable {
+  columns: { name: string; dataType: DuckDbColumnType }[]
+  rowCount: number
+}
 
 interface LoadedColumn {
   name: string
+  /** The name that the column may have in the source's rows. */
+  ownName: string
   dataType: DuckDbColumnType
-  read: (row: SourceRow) => SourceValue
 }
 
 const ROWS_PER_FLUSH = 10_000
+const ROWS_PER_INSERT = 200
 
-const appendValue = (appender: RowAppender, row: SourceRow, { read, dataType }: LoadedColumn): void => {
-  const value = toStoredValue(read(row), dataType)
+/** DuckDB takes names for the same that differ only in letter case. */
+export const nameDuckDbColumns = (names: readonly string[]): string[] =>
+  disambiguateColumnNames(
+    names.map((name, index) => name.trim() || `Column_${index + 1}`),
+    (name) => name.toLowerCase(),
+  )
+
+/** `ownName` comes first, because the new name of a renamed column may be the own name of another column. */
+const getRowCell = (row: SourceRow, columnName: string, ownName: string): unknown => {
+  if (Object.hasOwn(row, ownName)) return row[ownName]
+  return Object.hasOwn(row, columnName) ? row[columnName] : null
+}
+
+const appendValue = (appender: RowAppender, raw: unknown, { dataType }: LoadedColumn): void => {
+  const value = toStoredValue(raw, dataType)
   if (value === null) appender.appendNull()
   else if (typeof value === 'string') appender.appendVarchar(value)
   else if (typeof value === 'boolean') appender.appendBoolean(value)
@@ -80,7 +106,7 @@ const appendRows = async (
 ): Promise<void> => {
   let count = 0
   await letOthersIn(rows, (row) => {
-    for (const column of columns) appendValue(appender, row, column)
+    for (const column of columns) appendValue(appender, getRowCell(row, column.name, column.ownName), column)
     appender.endRow()
     count += 1
     if (count % ROWS_PER_FLUSH === 0) appender.flushSync()
@@ -95,33 +121,53 @@ const closeAfterFailure = (appender: RowAppender): void => {
   } catch {}
 }
 
-/** Creates or replaces the table. The columns take their types from the values, and are returned. */
+const insertRows = async (
+  connection: LoaderConnection,
+  table: string,
+  columns: readonly LoadedColumn[],
+  rows: readonly SourceRow[],
+): Promise<void> => {
+  const writeRow = (row: SourceRow) =>
+    `(${columns.map(({ name, ownName, dataType }) => toSqlLiteral(getRowCell(row, name, ownName), dataType)).join(', ')})`
+  for (let start = 0; start < rows.length; start += ROWS_PER_INSERT) {
+    const batch = rows.slice(start, start + ROWS_PER_INSERT)
+    await connection.run(`INSERT INTO ${table} VALUES ${batch.map(writeRow).join(', ')}`)
+  }
+}
+
+/** Creates or replaces the table. The columns take their types from the values. */
 export const loadRowsIntoDuckDbTable = async (
   connection: LoaderConnection,
   tableName: string,
-  sourceColumns: readonly SourceColumn[],
+  columnNames: readonly string[],
   rows: readonly SourceRow[],
-): Promise<Omit<LoadedColumn, 'read'>[]> => {
-  if (sourceColumns.length === 0) {
+  { sourceColumns = [] }: LoadOptions = {},
+): Promise<LoadedTable> => {
+  if (columnNames.length === 0) {
     throw new Error(`Cannot load table "${tableName}" into DuckDB: at least one column is required.`)
   }
-  const names = nameDuckDbColumns(sourceColumns.map(({ name }) => name))
   const columns: LoadedColumn[] = []
-  await letOthersIn(sourceColumns.entries(), ([index, { name, dataType }]) => {
-    const read = (row: SourceRow) => (Object.hasOwn(row, name) ? row[name] : null)
-    columns.push({ name: names[index] ?? name, dataType: inferDuckDbType(rows.map(read), dataType), read })
+  await letOthersIn([...nameDuckDbColumns(columnNames).entries()], ([index, name]) => {
+    const given = columnNames[index] ?? name
+    const ownName = columnNames.indexOf(given) === index ? given : name
+    const values = rows.map((row) => getRowCell(row, name, ownName))
+    columns.push({ name, ownName, dataType: inferDuckDbType(values, sourceColumns[index]?.dataType) })
   })
   const table = quoteIdent(tableName, 'duckdb')
   const definitions = columns.map(({ name, dataType }) => `${quoteIdent(name, 'duckdb')} ${dataType}`)
   await connection.run(`CREATE OR REPLACE TABLE ${table} (${definitions.join(', ')})`)
 
-  const appender = await connection.createAppender(tableName, 'main')
-  try {
-    await appendRows(appender, columns, rows)
-  } catch (error) {
-    closeAfterFailure(appender)
-    throw error
+  if (rows.length > 0 && connection.createAppender) {
+    const appender = await connection.createAppender(tableName, 'main')
+    try {
+      await appendRows(appender, columns, rows)
+    } catch (error) {
+      closeAfterFailure(appender)
+      throw error
+    }
+    appender.closeSync()
+  } else {
+    await insertRows(connection, table, columns, rows)
   }
-  appender.closeSync()
-  return columns.map(({ name, dataType }) => ({ name, dataType }))
+  return { columns: columns.map(({ name, dataType }) => ({ name, dataType })), rowCount: rows.length }
 }

@@ -1,9 +1,9 @@
-import type { SourceColumn, SourceRow } from './loadRowsIntoDuckDbTable'
+import type { LoadOptions, SourceRow } from './loadRowsIntoDuckDbTable'
 
 /** A table or a sheet as its file names it. */
-export interface SourceTable {
+export interface SourceTable extends LoadOptions {
   name: string
-  columns: readonly SourceColumn[]
+  columnNames: readonly string[]
   rows: readonly SourceRow[]
   /** See `CopiedTable`. */
   linesAbove?: string[]

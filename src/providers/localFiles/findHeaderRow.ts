@@ -50,8 +50,8 @@ const weighHeadings = (rows: string[][], kinds: string[][], at: number): number 
     if (kind === NUMBER && PERIOD_RE.test(cell.trim())) return 0
     // A heading may be a number above numbers, but no text of the column, and hardly a text above numbers.
     if (others.includes(kind)) return kind === NUMBER || kind === DAY ? -1 : -size
-    const numbers = others.filter((other) => other === DAY || other === NUMBER)
-    return numbers.length > others.length * 0.8 ? size : 0
+    if (others.filter((other) => other === DAY || other === NUMBER).length > others.length * 0.8) return size
+    return new Set(others).size * 2 < others.length ? 1 : 0
   })
   return weights.reduce((sum, weight) => sum + weight, 0)
 }
@@ -67,12 +67,18 @@ export const findHeaderRow = (rows: string[][]): number => {
   let place = 0
   let widest = 0
   let best = 0
-  for (const [at, count] of counts.entries()) {
+  for (const [at, row] of rows.entries()) {
+    const count = counts[at] ?? 0
+    if (count <= widest && count < usual) continue
     const weight = weighHeadings(rows, kinds, at)
     if (weight < 0 && count >= usual) return at === 0 ? -1 : place
     // A single text above a table of three columns is a title.
-    const isFirst = widest === 0 || (widest === 1 && count > 2)
-    if (count > widest && (weight > best || (isFirst && weight >= 0))) {
+    const isBelowTitle =
+      widest === 1 &&
+      count > 2 &&
+      rows.slice(at + 1).filter(({ length }) => length === row.length).length * 2 > rows.length - at - 1
+    const isBetter = weight > best || (weight === 0 && isBelowTitle)
+    if (count > widest && (isBetter || widest === 0)) {
       place = at
       best = weight
     }

@@ -24,7 +24,7 @@ export interface ColumnFacts {
   sign?: string
 }
 
-type ColumnRole =
+export type ColumnRole =
   /** It tells rows apart, or points to one of another table. */
   | 'key'
   /** A name made of digits, such as a machine's number: it makes groups, but no sums. */
@@ -188,13 +188,16 @@ const namesPeriod = (figures: Figures): boolean => {
 const holdsYears = ({ numbers }: Figures): boolean =>
   numbers.length > 1 && numbers.every((number) => number >= 1800 && number <= 2050)
 
-/** 66001, 66006, 66011 */
-const isCounter = ({ numbers: [first = 0, second = 0, ...others] }: Figures): boolean => {
-  const step = second - first
-  return (
-    others.length >= 6 && step > 0 && others.every((number, index) => number === second + (index + 1) * step)
-  )
+const stepsOf = ({ numbers }: Figures): number[] =>
+  numbers.slice(1).map((number, index) => number - (numbers[index] ?? 0))
+
+const isCounter = (figures: Figures): boolean => {
+  const steps = stepsOf(figures)
+  return steps.length >= 7 && (steps[0] ?? 0) > 0 && new Set(steps).size === 1
 }
+
+const rises = (figures: Figures): boolean =>
+  figures.numbers.length > 2 && stepsOf(figures).every((step) => step > 0)
 
 /** Long numbers that are all alike, such as 382453 and 332397, or large ones that are neighbours: 5001, 5004. */
 const areAlike = ({ numbers }: Figures): boolean => {
@@ -209,9 +212,10 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   const { numbers, distinctCount, isWhole, ordinalPosition, senses } = figures
   const head = findHead(figures)
   if (head === 'place') return 'place'
-  const isNamedFlag = head === 'flag' || senses[0] === 'flag'
-  if ((isNamedFlag || distinctCount === 2) && numbers.every((number) => number === 0 || number === 1))
-    return 'flag'
+  if (numbers.length > 1 && numbers.every((number) => number === 0 || number === 1)) {
+    if (distinctCount === 2 || head === 'flag' || senses[0] === 'flag') return 'flag'
+  }
+  if (numbers.length === 0 && (head === 'flag' || senses[0] === 'flag')) return 'flag'
   const name = numbers.length > 0 && !repeats(figures) ? 'key' : 'code'
   if (head === 'label' && (isWhole || numbers.length > 0)) return name
   if (!isWhole) return undefined
@@ -220,7 +224,9 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (head === 'number') return name
   if (numbers.length === 0 || isMeasuring(figures) || senses.includes('span')) return undefined
   if (holdsYears(figures)) return 'period'
+  // 66001, 66006, 66011
   if (isCounter(figures)) return 'key'
+  if (ordinalPosition === 1 && rises(figures)) return 'key'
   if (areAlike(figures)) return name
   // Who counts things meets small numbers, too: 2048 and 4096 are sizes.
   if (hasFewNumbers(figures))

@@ -96,6 +96,7 @@ export const PLAIN_NUMBERS: ColumnShape[] = [
   likely(String.raw`[1-9]\d*(?:,[1-9]\d*)?`, COMMA),
   // Lists: 7,12,103
   text(String.raw`[1-9]\d*(?:,[1-9]\d*)*`),
+  plain(INDIAN),
   plain(WITH_COMMA, String.raw`,\d+`, exponentBehind(',')),
 ]
 

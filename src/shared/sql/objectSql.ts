@@ -3,7 +3,6 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import { asSortKey } from './comparableColumn'
 import { formatSqlIdentifier, formatTableReference } from './identifiers'
-import { selectFirstRows } from './rowLimits/selectFirstRows'
 import { sameName } from './sameName'
 
 type ObjectName = Pick<CatalogTable | CatalogRoutine, 'schema' | 'name'>
@@ -28,7 +27,9 @@ export const buildSelectSql = (
 
 export const buildSelectTopSql = (table: ObjectName, dialect: SqlDialect, rows = TOP_ROWS): string => {
   const from = `FROM ${formatTableReference(table, dialect)}`
-  return `${selectFirstRows(from, rows, dialect, '\n')};`
+  if (dialect === 'tsql') return lines(`SELECT TOP ${rows} *`, `${from};`)
+  const limit = dialect === 'oracle' ? `FETCH FIRST ${rows} ROWS ONLY;` : `LIMIT ${rows};`
+  return lines('SELECT *', from, limit)
 }
 
 export const buildCountSql = (table: ObjectName, dialect: SqlDialect): string =>

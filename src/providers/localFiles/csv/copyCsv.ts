@@ -3,14 +3,13 @@ import { basename, join } from 'node:path'
 import type { DuckDBConnection } from '@duckdb/node-api'
 import { sanitizeSqlIdentifier } from '@/providers/common/sanitizeSqlIdentifier'
 import type { MemoryDatabase } from '@/providers/duckdb/memoryDatabase'
-import { nameDuckDbColumns } from '@/providers/duckdb/nameDuckDbColumns'
 import type { CopiedTable } from '@/providers/duckdb/sourceTable'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { convertToUtf8, isUtf8File } from './convertToUtf8'
 import type { CsvDialect } from './csvRecords'
-import { EVEN_DIALECT, evenOut } from './evenOut'
+import { EVEN_DIALECT, evenOut, nameColumn } from './evenOut'
 import { findLayout } from './findLayout'
 import { fitColumnTypes } from './fitColumnTypes'
 
@@ -35,7 +34,7 @@ const explainCsvError = (error: unknown): Error => {
 }
 
 /**
- * Loads every value as text and returns how many columns there are. If the engine guessed, it would skip lines,
+ * Loads every value as text and returns the names of the columns. If the engine guessed, it would skip lines,
  * take another one for the header, round later values, and add columns for folders called "year=2024".
  */
 const loadTexts = async (
@@ -43,15 +42,15 @@ const loadTexts = async (
   table: string,
   path: string,
   dialect: CsvDialect,
-  names: string[],
-  hasHeader: boolean,
-): Promise<number> => {
+  /** Of a file without headings. */
+  names?: string[],
+): Promise<string[]> => {
   const literal = (text: string) => formatSqlStringLiteral(text, 'duckdb')
+  const header = names ? `header=false, names=[${names.map(literal).join(', ')}]` : 'header=true'
   await connection.run(`CREATE OR REPLACE TABLE ${table} AS FROM read_csv(${literal(escapePattern(path))},
     delim=${literal(dialect.delimiter)}, quote=${literal(dialect.quote)}, escape=${literal(dialect.escape)},
-    header=${hasHeader}, names=[${names.map(literal).join(', ')}], skip=0, comment='', all_varchar=true,
-    strict_mode=true, hive_partitioning=false)`)
-  return (await connection.run(`FROM ${table} LIMIT 0`)).columnCount
+    ${header}, skip=0, comment='', all_varchar=true, strict_mode=true, hive_partitioning=false)`)
+  return (await connection.run(`FROM ${table} LIMIT 0`)).columnNames()
 }
 
 /** The whole file becomes one table of its name. Its first line is the header, unless that is a title above the table. */
@@ -70,20 +69,18 @@ export const copyCsv = async (
     const [firstLine] = /[^\r\n]+/.exec(sample) ?? []
     if (!firstLine || firstLine.includes('\0')) throw new Error(NO_TABLE)
     const layout = findLayout(sample)
-    const { dialect, headings, headerRow, linesAbove } = layout
 
-    let names = nameDuckDbColumns(headings)
-    const startsWithTable = headerRow <= 0 && sample.startsWith(firstLine)
-    const width = startsWithTable
-      ? await loadTexts(connection, table, path, dialect, names, headerRow === 0).catch(() => 0)
-      : 0
-    if (width !== names.length) {
-      const widest = await evenOut(path, layout, evenPath)
-      names = nameDuckDbColumns(Array.from({ length: widest }, (_, place) => headings[place] ?? ''))
-      await loadTexts(connection, table, evenPath, EVEN_DIALECT, names, true)
+    const startsWithTable = layout.headerRow <= 0 && sample.startsWith(firstLine)
+    const names = layout.headerRow < 0 ? Array.from({ length: layout.width }, nameColumn) : undefined
+    let columnNames = startsWithTable
+      ? await loadTexts(connection, table, path, layout.dialect, names).catch(() => [])
+      : []
+    if (columnNames.length !== layout.width) {
+      await evenOut(path, layout, evenPath)
+      columnNames = await loadTexts(connection, table, evenPath, EVEN_DIALECT)
     }
-    await fitColumnTypes(connection, table, names, dialect.delimiter)
-    return [{ name: tableName, linesAbove }]
+    await fitColumnTypes(connection, table, columnNames, layout.dialect.delimiter)
+    return [{ name: tableName, linesAbove: layout.linesAbove }]
   } catch (error) {
     throw explainCsvError(error)
   } finally {

@@ -9,37 +9,43 @@ export const EVEN_DIALECT: CsvDialect = { delimiter: ',', quote: '"', escape: '"
 /** The most columns that a spreadsheet may have. A file with more of them is no table. */
 const MOST_COLUMNS = 16_384
 
-const writeLine = (fields: string[], width: number): string => {
-  const quote = (field = '') => `"${field.replaceAll('"', '""')}"`
-  return `${Array.from({ length: width }, (_, place) => quote(fields[place])).join(',')}\n`
-}
+/** For a column without a heading. */
+export const nameColumn = (_field: unknown, place: number): string => `Column_${place + 1}`
+
+const quoteField = (field = ''): string => `"${field.replaceAll('"', '""')}"`
 
 /** Returns the width of the widest record. Values beyond `width` are not written. */
 const writeCopy = async (
   path: string,
-  { dialect, headerRow }: CsvLayout,
-  width: number,
+  { dialect, width, headerRow }: CsvLayout,
   copyPath: string,
 ): Promise<number> => {
   const parse = createCsvParser(dialect)
   let widest = width
-  let recordsAbove = headerRow + 1
+  let isHeader = true
+  let linesAbove = Math.max(headerRow, 0)
+
+  const writeLine = (fields: string[]): string => {
+    const line = Array.from({ length: width }, (_, place) =>
+      quoteField(fields[place] ?? (isHeader ? nameColumn(undefined, place) : '')),
+    )
+    isHeader = false
+    return `${line.join(',')}\n`
+  }
 
   const writeRecord = ({ fields }: CsvRecord): string => {
     // In a table of one column, a blank line is an empty value.
-    if (fields.length === 0 && (recordsAbove > 0 || width > 1)) return ''
-    if (recordsAbove > 0) {
-      recordsAbove -= 1
+    if (fields.length === 0 && (isHeader || width > 1)) return ''
+    if (linesAbove > 0) {
+      linesAbove -= 1
       return ''
     }
     widest = Math.max(widest, fields.findLastIndex((field) => field !== '') + 1)
-    return writeLine(fields, width)
+    return (isHeader && headerRow < 0 ? writeLine([]) : '') + writeLine(fields)
   }
 
   const rewrite = async function* (parts: AsyncIterable<Buffer>) {
     const decoder = new TextDecoder()
-    // By a first line without line breaks in its values, the engine knows how all lines end.
-    yield writeLine(['header'], width)
     for await (const part of parts)
       yield Array.from(parse(decoder.decode(part, { stream: true })), writeRecord).join('')
     yield Array.from(parse(), writeRecord).join('')
@@ -49,14 +55,12 @@ const writeCopy = async (
 }
 
 /**
- * Writes a copy that the engine reads correctly: below a header that names nothing, all lines have the same line end
- * and the same width, which is returned. Short lines are filled up.
+ * Writes a copy that the engine reads correctly: it begins with the header, and all lines have the same line
+ * end and the same width. Short lines are filled up, and values beyond the header get columns of their own.
  */
-export const evenOut = async (path: string, layout: CsvLayout, copyPath: string): Promise<number> => {
-  const width = layout.headings.length
-  const widest = await writeCopy(path, layout, width, copyPath)
+export const evenOut = async (path: string, layout: CsvLayout, copyPath: string): Promise<void> => {
+  const widest = await writeCopy(path, layout, copyPath)
   if (widest > MOST_COLUMNS)
     throw new Error(`A line of the file holds ${widest} values, more than a table can.`)
-  if (widest > width) await writeCopy(path, layout, widest, copyPath)
-  return widest
+  if (widest > layout.width) await writeCopy(path, { ...layout, width: widest }, copyPath)
 }

@@ -16,8 +16,8 @@ const SAMPLE_RECORDS = 1000
 /** How a file is written, and where its table begins. */
 export interface CsvLayout {
   dialect: CsvDialect
-  /** One for each field of the table's first line; blank if that holds data. */
-  headings: string[]
+  /** How many fields the first line of the table has. */
+  width: number
   /** The place of the header among the lines that aren't blank, or -1 if the first one holds data. */
   headerRow: number
   /** The texts of the lines above the header. */
@@ -47,9 +47,9 @@ const tryDialect = (sample: string, dialect: CsvDialect): Reading => {
   const lines = records.map(({ fields }) => fields)
   const headerRow = findHeaderRow(lines.slice(0, HEADER_SAMPLE))
   const firstRow = Math.max(headerRow, 0)
-  const first = lines[firstRow] ?? []
+  const width = lines[firstRow]?.length ?? 0
   const odd = records.filter(
-    ({ fields, hasStrayQuote }, place) => place < firstRow || hasStrayQuote || fields.length !== first.length,
+    ({ fields, hasStrayQuote }, place) => place < firstRow || hasStrayQuote || fields.length !== width,
   )
   const tableRows = lines.filter(
     (fields) => fields.length > 2 && !fields.slice(1).every((field) => field.startsWith(' ')),
@@ -57,7 +57,7 @@ const tryDialect = (sample: string, dialect: CsvDialect): Reading => {
   return {
     dialect,
     count: records.length,
-    headings: headerRow < 0 ? first.map(() => '') : first,
+    width,
     headerRow,
     linesAbove: describeRows(lines.slice(0, firstRow)),
     faults: (odd.length + brokenOff) / (records.length + 1),
@@ -80,9 +80,7 @@ const tryDelimiter = (sample: string, delimiter: string): Reading => {
 /** The sample is the beginning of the file. */
 export const findLayout = (sample: string): CsvLayout => {
   const readings = DELIMITERS.map((delimiter) => tryDelimiter(sample, delimiter))
-  const [best] = readings
-    .filter(({ headings }) => headings.length > 1)
-    .toSorted((a, b) => a.faults - b.faults)
+  const [best] = readings.filter(({ width }) => width > 1).toSorted((a, b) => a.faults - b.faults)
   // The header of a table may be too short to have a delimiter.
   return best ?? readings.find(({ isTable }) => isTable) ?? tryDialect(sample, ONE_COLUMN)
 }

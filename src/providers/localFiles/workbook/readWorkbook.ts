@@ -1,5 +1,5 @@
 import { createRowReader } from '@/providers/common/cellValues'
-import { nameDuckDbColumns } from '@/providers/duckdb/nameDuckDbColumns'
+import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
 import { describeRows, findHeaderRow, HEADER_SAMPLE } from '@/providers/localFiles/findHeaderRow'
 import { readDateStyles } from './dateStyles'
@@ -58,14 +58,14 @@ const readSheet = async (
   }
   const places = [...labels.keys(), ...[...unlabelled].sort((a, b) => a - b)]
   if (dataRows.length * places.length > mostCharacters) throw new LongReadError()
-  const names = nameDuckDbColumns(places.map((place) => labels[place] || `Column_${place + 1}`))
-  const readRow = createRowReader(names)
+  const columnNames = nameDuckDbColumns(places.map((place) => labels[place] || `Column_${place + 1}`))
+  const readRow = createRowReader(columnNames)
   return {
     name,
-    columns: places.map((place, index) => ({
-      name: names[index] ?? '',
-      dataType: dataRows.some((values) => isDate(values[place])) ? 'date' : undefined,
-    })),
+    columnNames,
+    sourceColumns: places.map((place) =>
+      dataRows.some((values) => isDate(values[place])) ? { dataType: 'date' } : {},
+    ),
     rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
     linesAbove: describeRows(top.slice(0, Math.max(headerRow, 0))),
   }
@@ -87,7 +87,7 @@ export async function* readWorkbook(
     }
     for (const sheet of parts.sheets) {
       const table = await readSheet(archive, sheet, context, mostCharacters)
-      if (table.columns.length > 0) yield table
+      if (table.columnNames.length > 0) yield table
     }
   } catch (error) {
     if (error instanceof LongReadError) throw error

@@ -1,7 +1,7 @@
 import type { Comparison } from '@/shared/comparison'
 
 /** What the text in a column's filter box asks for. */
-type ColumnFilterRule =
+export type ColumnFilterRule =
   | { kind: 'none' }
   | { kind: 'empty' }
   | { kind: 'filled' }

@@ -1,5 +1,5 @@
 /** A text read as a number. */
-interface NumericReading {
+export interface NumericReading {
   /** The nearest float. */
   float: number
   /** What `float` lacks of a large whole number: 1 for 9007199254740993. NaN for other large numbers. */

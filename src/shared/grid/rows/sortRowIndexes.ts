@@ -6,7 +6,7 @@ import { textOrder } from './textOrder'
 
 type Order = (a: number, b: number) => number
 
-/** Between places in a list of rows: numbers by value, also where they are texts; empty cells last. */
+/** `smartSortingFn` between places in a list of rows, with each cell read once. */
 const columnOrder = (rows: RowValues[], columnName: string): Order => {
   const read = cellReader(columnName)
   const cells = rows.map((row) => read(row) ?? null)

@@ -5,23 +5,34 @@ import { isKnownCountry } from '@/shared/insights/gazetteer/resolveCountry'
 import { FIRST_ZIP, LAST_ZIP } from '@/shared/insights/gazetteer/resolvePostalCode'
 import { isKnownState } from '@/shared/insights/gazetteer/resolveState'
 
-const POSTAL_VALUE_RE = /^(?=.*\d)[a-z\d][a-z\d -]{2,9}$/i
+const US_ZIP_RE = /^\d{3,5}(?:-\d{4})?$/
+const GENERAL_POSTAL_RE = /^(?=.*\d)[a-z\d][a-z\d -]{2,9}$/i
 
 const looksLikePostalValue = (value: unknown): boolean => {
   if (typeof value === 'number') return Number.isInteger(value) && value >= FIRST_ZIP && value <= LAST_ZIP
-  return typeof value === 'string' && POSTAL_VALUE_RE.test(value.trim())
+  if (typeof value !== 'string') return false
+  const text = value.trim()
+  return US_ZIP_RE.test(text) || GENERAL_POSTAL_RE.test(text)
 }
 
-/** Whose state or city it is. The state of an order is no place. */
-const OWNERS = 'billing|shipping|customer|store|office|hq|home|mail|mailing|address|geo|ship|bill'
-const STATE_RE = new RegExp(
-  `^(?:(?:us|${OWNERS})_?)?state(?:_?(?:code|name))?$|^(?:state_?)?province(?:_?(?:code|name))?$`,
-  'i',
-)
-const CITY_RE = new RegExp(`^(?:(?:${OWNERS})_?)?city(?:_?name)?$|^(?:town|municipality|metro_?area)$`, 'i')
-const COUNTRY_RE = /^(?:country(?:_?(?:name|code))?|nation|iso_?country)$/i
-const NO_PLACE_RE =
+const LAT_NAME_RE = /^(?:lat|latitude|geo_?lat|y_?coord|lat_?deg)$/i
+const LAT_SUFFIX_RE = /_lat(?:itude)?$/i
+const LON_NAME_RE = /^(?:lon|lng|long|longitude|geo_?lon|geo_?lng|x_?coord|lon_?deg)$/i
+const LON_SUFFIX_RE = /_(?:lon|lng|longitude)$/i
+const POSTAL_NAME_RE = /^(?:zip|zip_?code|postal|postal_?code|post_?code|zcta)$/i
+const POSTAL_SUFFIX_RE = /_(?:zip|postal|post)_?code$/i
+const COUNTRY_NAME_RE = /^(?:country|country_?name|country_?code|nation|iso_?country)$/i
+const COUNTRY_SUFFIX_RE = /_country(?:_?(?:name|code))?$/i
+/** States that things are in, not places. */
+const NON_GEO_STATE_NAME_RE =
   /status|workflow|(?:order|account|ticket|payment|task|job|run|sync|lifecycle)_?state|fulfillment/i
+const STATE_NAME_RE =
+  /^(?:state|state_?code|state_?name|us_?state|province|state_?province|province_?code|province_?name)$/i
+const STATE_SUFFIX_RE =
+  /^(?:billing|shipping|customer|store|office|hq|home|mail|mailing|address|geo|ship|bill)_?state(?:_?(?:code|name))?$/i
+const CITY_NAME_RE = /^(?:city|city_?name|town|municipality|metro_?area)$/i
+const CITY_SUFFIX_RE =
+  /^(?:billing|shipping|customer|store|office|hq|home|mail|mailing|address|geo|ship|bill)_?city(?:_?name)?$/i
 
 type Test = (value: unknown) => boolean
 
@@ -37,40 +48,41 @@ const isWord: Test = (value) => typeof value === 'string' && toFiniteNumber(valu
 /** A role that a column's name suggests, and its values must bear out. */
 interface NamedRole {
   role: GeoRole
-  pattern: RegExp
+  fits: (name: string) => boolean
   holds: (samples: unknown[], name: string) => boolean
 }
 
 const NAMED_ROLES: NamedRole[] = [
   {
     role: 'latitude',
-    pattern: /^(?:lat|latitude|geolat|y_?coord|lat_?deg)$|_lat(?:itude)?$/i,
+    fits: (name) => LAT_NAME_RE.test(name) || LAT_SUFFIX_RE.test(name),
     holds: (samples) => share(samples, isWithin(90)) >= 0.9,
   },
   {
     role: 'longitude',
-    pattern: /^(?:lon|lng|long|longitude|geolon|geolng|x_?coord|lon_?deg)$|_(?:lon|lng|longitude)$/i,
+    fits: (name) => LON_NAME_RE.test(name) || LON_SUFFIX_RE.test(name),
     holds: (samples) => share(samples, isWithin(180)) >= 0.9,
   },
   {
     role: 'postal_code',
-    pattern: /^(?:zip|postal|zcta)$|(?:^|_)(?:zip|postal|post)_?code$/i,
+    fits: (name) => POSTAL_NAME_RE.test(name) || POSTAL_SUFFIX_RE.test(name),
     holds: (samples) => share(samples, looksLikePostalValue) >= 0.8,
   },
   {
     role: 'state',
-    pattern: STATE_RE,
+    fits: (name) =>
+      !NON_GEO_STATE_NAME_RE.test(name) && (STATE_NAME_RE.test(name) || STATE_SUFFIX_RE.test(name)),
     holds: (samples) => share(samples, isKnownState) >= 0.7,
   },
   {
     role: 'country',
-    pattern: /^(?:nation|iso_?country)$|(?:^|_)country(?:_?(?:name|code))?$/i,
+    fits: (name) => COUNTRY_NAME_RE.test(name) || COUNTRY_SUFFIX_RE.test(name),
     holds: (samples, name) =>
-      share(samples, isKnownCountry) >= 0.5 || (COUNTRY_RE.test(name) && share(samples, isWord) >= 0.9),
+      share(samples, isKnownCountry) >= 0.5 || (COUNTRY_NAME_RE.test(name) && share(samples, isWord) >= 0.9),
   },
   {
     role: 'city',
-    pattern: CITY_RE,
+    fits: (name) => CITY_NAME_RE.test(name) || CITY_SUFFIX_RE.test(name),
     // A map without most of its places tells less than bars.
     holds: (samples) => share(samples, (value) => isWord(value) && resolveCity(value) !== null) >= 0.5,
   },
@@ -95,8 +107,8 @@ const holdsCountries = (samples: unknown[], distinctCount: number): boolean => {
 export const detectGeoRole = (colName: string, samples: unknown[], distinctCount: number): GeoRole => {
   const name = colName.trim()
   const named = NAMED_ROLES.find(
-    ({ pattern, holds }) => pattern.test(name) && (samples.length === 0 || holds(samples, name)),
+    ({ fits, holds }) => fits(name) && (samples.length === 0 || holds(samples, name)),
   )
   if (named) return named.role
-  return !NO_PLACE_RE.test(name) && holdsCountries(samples, distinctCount) ? 'country' : 'none'
+  return !NON_GEO_STATE_NAME_RE.test(name) && holdsCountries(samples, distinctCount) ? 'country' : 'none'
 }

@@ -1,13 +1,20 @@
 import { rateMeasure } from '@/shared/columns/rateMeasure'
 import type { ClassifiedField } from './classifiedField'
 
+/** What may only be names made of digits has fewer different values than a figure. */
+const rateVariety = ({ meaning, stats }: ClassifiedField): number =>
+  meaning.isSure ? 0 : stats.distinctCount
+
 /** Of equal ones the first. */
 export const pickBestMeasure = (measures: ClassifiedField[]): ClassifiedField | undefined =>
-  measures.toSorted((a, b) => rateMeasure(b.meaning) - rateMeasure(a.meaning))[0]
+  measures.toSorted(
+    (a, b) => rateMeasure(b.meaning) - rateMeasure(a.meaning) || rateVariety(b) - rateVariety(a),
+  )[0]
 
 /** A few groups read best, and a single one says nothing. */
-export const rateDistinctCount = (count: number): number => {
-  if (count < 2 || count > 100) return 0
+const rateDistinctCount = (count: number): number => {
+  if (count === 1) return 2
+  if (count < 1 || count > 100) return 0
   return count <= 12 ? 40 : count <= 30 ? 25 : 10
 }
 

@@ -2,7 +2,7 @@ import type { InsightVisualType } from '@/shared/insights/visualType'
 import type { EncodingFacts } from './encodingFacts'
 
 /** How well a visual fits, 0 to 99, and why. */
-interface VisualFit {
+export interface VisualFit {
   compatible: boolean
   score: number
   reason: string

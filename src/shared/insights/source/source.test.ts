@@ -8,7 +8,7 @@ import { classifyFields } from '@/shared/insights/recognition/classifyFields'
 import { getInsightDialect } from './getInsightDialect'
 import { getSourceCacheKey } from './getSourceCacheKey'
 import { datasetFromResultSet } from './insightDataset'
-import { resolveSourceSql } from './resolveSourceSql'
+import { buildDialectSelectTableSql, resolveSourceSql } from './resolveSourceSql'
 
 const TABLE: TableSource = {
   kind: 'table',
@@ -28,8 +28,8 @@ test.each([
 })
 
 test('a name from a database can not end the statement', () => {
-  const table = { ...TABLE, schema: 'main', tableName: 'a"; DROP TABLE b; --' }
-  expect(resolveSourceSql(table, 'sqlite', 0)).toBe('SELECT * FROM "a""; DROP TABLE b; --"')
+  const table = { schema: 'main', tableName: 'a"; DROP TABLE b; --' }
+  expect(buildDialectSelectTableSql(table, 'sqlite')).toBe('SELECT * FROM "a""; DROP TABLE b; --" LIMIT 5000')
 })
 
 test.each([

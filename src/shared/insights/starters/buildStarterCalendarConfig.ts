@@ -5,7 +5,7 @@ import type { ClassifiedField } from '@/shared/insights/recognition/classifiedFi
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { pickStarterMeasure } from './pickStarterMeasure'
 
-interface CalendarStarter {
+export interface CalendarStarter {
   calendarConfig: CalendarConfig
   dateField?: ShelfItem
   measureField?: ShelfItem

@@ -5,9 +5,16 @@ import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { countRows } from '@/shared/insights/recognition/countRows'
 import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
-import { rateDistinctCount, tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
+import { tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { pickStarterMeasure } from './pickStarterMeasure'
+
+const scoreDistinct = (count: number): number => {
+  if (count < 1 || count > 80) return 0
+  if (count === 1) return 1
+  if (count <= 12) return 40
+  return count <= 30 ? 28 : 12
+}
 
 const scoreKind = ({ kind, geoRole }: ClassifiedField): number => {
   if (kind === 'date') return 6
@@ -16,7 +23,7 @@ const scoreKind = ({ kind, geoRole }: ClassifiedField): number => {
 }
 
 const score = (field: ClassifiedField): number =>
-  (tellsRowsApart(field) ? 0 : 35) + scoreKind(field) + rateDistinctCount(field.stats.distinctCount)
+  (tellsRowsApart(field) ? 0 : 35) + scoreKind(field) + scoreDistinct(field.stats.distinctCount)
 
 /** The columns that a tree may split by, the most telling first. */
 const rankDecompCandidateDimensions = (classifiedFields: ClassifiedField[]): ClassifiedField[] =>
@@ -26,7 +33,7 @@ const MAX_DIMENSIONS = 8
 /** Candidates join only up to here. */
 const ENOUGH_DIMENSIONS = 5
 
-interface DecompStarter {
+export interface DecompStarter {
   decompConfig: DecompConfig
   measureField: ShelfItem
 }

@@ -1,12 +1,12 @@
 import { type ColumnFormat, readNumber } from '@/shared/columns/columnFormat'
 import { judgeColumns } from '@/shared/columns/judgeColumns'
 import type { RowValues } from '@/shared/data/cellValue'
-import { toExactNumber } from '@/shared/data/exactNumber'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readDollars } from '@/shared/data/readDollars'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { isBlank } from '@/shared/insights/engine/values/cells'
+import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import { createWrittenDayReader, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 
@@ -18,6 +18,10 @@ const SAFE_DIGITS = 15
 /** The readers of a row's columns, by name. A filter's values have to be read like the cells. */
 const readersOfRows = new WeakMap<RowValues, ReadonlyMap<string, TextReader>>()
 
+/** A database's exact number, unless a double would lose some of its digits. */
+const readExactNumber = (text: string): number | null =>
+  text.replace(/\D/g, '').length <= SAFE_DIGITS ? toFiniteNumber(text) : null
+
 const findReader = (
   rows: RowValues[],
   column: ResultColumn,
@@ -25,7 +29,7 @@ const findReader = (
 ): TextReader | undefined => {
   if (column.isText) return undefined
   if (column.dataType === 'money') return readDollars
-  if (isNumericSqlType(column.dataType)) return (text) => toExactNumber(text) ?? null
+  if (isNumericSqlType(column.dataType)) return readExactNumber
   if (format?.type !== 'number') return createWrittenDayReader(rows, column.name)
   return (text) => (text.length <= SAFE_DIGITS ? readNumber(text, format) : null)
 }

@@ -7,7 +7,6 @@ import type { ScorecardTableSource } from '@/shared/insights/scorecard/scorecard
 import { holdsDates, writeDate } from '@/shared/sql/gridSql/shownDates'
 import { formatSqlBooleanLiteral, formatSqlStringLiteral } from '@/shared/sql/literals'
 import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
-import { selectFirstRows } from '@/shared/sql/rowLimits/selectFirstRows'
 import { operandsOf } from './metricSources'
 import { type FittedFilter, getRowBudget } from './sourcePlan'
 
@@ -135,5 +134,9 @@ export const buildTableFrom = (
 }
 
 /** The statement that reads a table for metrics. */
-export const buildScorecardTableSql = (source: ScorecardTableSource, dialect: SqlDialect): string =>
-  selectFirstRows(buildTableFrom(source, dialect), getRowBudget(source), dialect)
+export const buildScorecardTableSql = (source: ScorecardTableSource, dialect: SqlDialect): string => {
+  const from = buildTableFrom(source, dialect)
+  const budget = getRowBudget(source)
+  if (dialect === 'tsql') return `SELECT TOP (${budget}) * ${from}`
+  return `SELECT * ${from} ${dialect === 'oracle' ? `FETCH FIRST ${budget} ROWS ONLY` : `LIMIT ${budget}`}`
+}
