@@ -258,6 +258,16 @@ describe('the deck', () => {
     ])
   })
 
+  test('tells all that a narrow tile leaves out', async () => {
+    const notes = [
+      'First 5,000 rows only: the figures may be incomplete',
+      'Not filtered by Channel, Category',
+    ]
+    const tile = { title: 'Tile', notes, colSpan: 4, dataUrl }
+    const { slides } = await deckOf({ dashboardTiles: [tile, tile, tile] })
+    expect(slides.flatMap(textsOf).join(' ')).toContain(notes.join(' · '))
+  })
+
   test('gives a scorecard a slide to itself, and its table where the picture would be too small to read', async () => {
     const tile = (colSpan: number, isDetailed = false) => ({ title: 'Tile', notes: [], colSpan, isDetailed })
     const { slides } = await deckOf({

@@ -61,9 +61,24 @@ const toTextOptions = ({ size, color, bold, align }: TextLook) => ({
   valign: 'middle' as const,
 })
 
+/** How many characters of one point a line has room for. */
+const measureLine = (width: number): number => (width * POINTS_PER_INCH) / CHARACTER_WIDTH_EM
+
+/** The lines that a text takes at this size, broken between its words. What is too much is left to the last. */
+export const breakLines = (text: string, width: number, size: number, most: number): string[] => {
+  const longest = measureLine(width) / size
+  const lines: string[] = []
+  for (const word of text.split(' ')) {
+    const longer = `${lines.at(-1)} ${word}`
+    if (lines.length > 0 && (longer.length <= longest || lines.length === most)) lines.splice(-1, 1, longer)
+    else lines.push(word)
+  }
+  return lines
+}
+
 /** A text box doesn't clip, so a line that is too long gets a smaller font, and is cut if it must be. */
 const fitLine = (text: string, width: number, { size: wanted, leastSize = LEAST_FONT_SIZE }: TextLook) => {
-  const room = (width * POINTS_PER_INCH) / CHARACTER_WIDTH_EM
+  const room = measureLine(width)
   const size = clamp(Math.floor((room / text.length) * 2) / 2, leastSize, wanted)
   return { size, text: truncateText(text, Math.floor(room / size)) }
 }

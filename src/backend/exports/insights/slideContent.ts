@@ -6,7 +6,7 @@ import { alignColumns } from './alignColumns'
 import { toLegibleTile } from './legibleTile'
 import { type Report, safeCssHex } from './report'
 import type { ReportTile, VisualContent } from './reportContent'
-import type { SlideCanvas, SlideCell } from './slideCanvas'
+import { breakLines, type SlideCanvas, type SlideCell } from './slideCanvas'
 
 /** A slide with its frame drawn. The colours of the theme are "#RRGGBB". */
 export interface Slide extends Pick<Report, 'theme' | 'background'> {
@@ -102,13 +102,13 @@ export const addVisual = async (slide: Slide, content: VisualContent, title: str
 }
 
 /** Draws the figures side by side. With a single one, the tile's title takes the place of its label. */
-const addFigures = ({ canvas, theme }: Slide, cards: ExportKpiCard[], box: Box): void => {
+const addFigures = ({ canvas, theme }: Slide, cards: ExportKpiCard[], box: Box, down: number): void => {
   const w = box.w / cards.length
   const muted = { color: theme.textSecondary }
   for (const [index, { label, value, delta, subtitle, accentColor }] of cards.entries()) {
     const place = { ...box, x: box.x + index * w, w }
     const color = safeCssHex(accentColor) ?? theme.primaryAccent
-    const text = (top: number, h: number) => band(place, 0.2, top, h)
+    const text = (top: number, h: number) => band(place, 0.2, top + down, h)
     canvas.rectangle(band(place, 0.08, 0.02, 0.05), { color })
     if (cards.length > 1) canvas.line(label, text(0.58, 0.2), { size: 10, bold: true, ...muted })
     canvas.line(value, text(0.74, 0.66), { size: 28, bold: true, color })
@@ -117,20 +117,25 @@ const addFigures = ({ canvas, theme }: Slide, cards: ExportKpiCard[], box: Box):
   }
 }
 
+const NOTE_LINE = 0.14
+const MOST_NOTE_LINES = 4
+
 const addTile = async (slide: Slide, tile: ReportTile, box: Box): Promise<void> => {
   const { canvas, theme } = slide
   const { title, notes, isDetailed } = tile
-  const noteRoom = notes ? 0.14 : 0
+  const noteLines = notes ? breakLines(notes, box.w - 0.36, NOTE.size, MOST_NOTE_LINES) : []
+  const noteRoom = NOTE_LINE * noteLines.length
   const body = band(box, 0.14, 0.46 + noteRoom, box.h - SLIDE_TILE_FRAME.h - noteRoom)
   const { content } = await toLegibleTile(tile, body)
   addCard(slide, box, 0.12, 0.85)
   canvas.line(title, band(box, 0.18, 0.12, 0.3), { size: 11.5, bold: true, color: theme.textPrimary })
-  canvas.line(notes, band(box, 0.18, 0.4, 0.18), { ...NOTE, color: theme.textSecondary })
+  for (const [index, text] of noteLines.entries())
+    canvas.line(text, band(box, 0.18, 0.4 + index * NOTE_LINE, 0.18), { ...NOTE, color: theme.textSecondary })
   switch (content?.kind) {
     case 'picture':
       return canvas.picture(content.dataUrl, body, title)
     case 'cards':
-      return addFigures(slide, content.cards, box)
+      return addFigures(slide, content.cards, box, Math.max(0, noteRoom - NOTE_LINE))
     case 'table': {
       if (isDetailed) return addFullTable(slide, content.table, band(body, 0.02, 0.2, body.h - 0.2))
       const cut = { ...cutTable(content.table, TILE_TABLE.rows, TILE_TABLE.columns), totalsRow: undefined }
