@@ -50,6 +50,8 @@ test('what is typed at once after a new tab is asked for arrives there, however 
   })
   await openDatabase('')
   await page.keyboard.press('Control+t')
+  await page.keyboard.type('SELECT 0')
+  await page.keyboard.press('Control+t')
   await page.keyboard.type('SELECT 2')
   await page.keyboard.press('ArrowLeft')
   await page.keyboard.type('1')

@@ -30,6 +30,7 @@ export const EarlySqlText = () => (
       key={useShownSqlTab(({ id }) => id)}
       ref={focusEditor}
       aria-label="SQL"
+      data-sql
       value={useShownSqlTab(({ sql }) => sql)}
       onChange={({ target }) => takeText(target)}
       onKeyDown={runByKey}

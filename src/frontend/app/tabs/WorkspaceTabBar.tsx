@@ -17,7 +17,8 @@ import { useTabDrag } from './useTabDrag'
 
 /** Not so in the SQL editor, where a new tab is asked for most. */
 const keepsNewTabKey = (target: EventTarget | null): boolean =>
-  isEditableTarget(target) && !(target instanceof HTMLElement && target.isContentEditable)
+  isEditableTarget(target) &&
+  !(target instanceof HTMLElement && (target.isContentEditable || 'sql' in target.dataset))
 
 /** What the key does to the tabs, if it does anything. */
 const actionOf = ({ key, ctrlKey, metaKey, altKey, shiftKey, target, repeat }: KeyboardEvent) => {
