@@ -10,8 +10,8 @@ const SALES = `
   INSERT INTO Sales (Sold, Area, Amount) VALUES
     ('2022-03-01', 'East', 1000), ('2023-03-01', 'East', 1000), ('2024-02-01', 'East', 400), ('2024-03-01', 'West', 600)`
 
-const openScorecard = async () => {
-  const page = await openDatabase(SALES)
+const openScorecard = async (script = SALES) => {
+  const page = await openDatabase(script)
   await page.getByRole('button', { name: 'New tab options' }).click()
   await page.getByRole('menuitem', { name: /Scorecard/ }).click()
   const dialog = page.getByRole('dialog')
@@ -47,6 +47,18 @@ test('the builder writes a scorecard, and opens again as it was left', async () 
   await press('SQL Helper')
   await press('Open in SQL Editor ↗')
   await page.getByRole('region', { name: 'SQL Editor' }).getByText('CROSS JOIN bounds').first().waitFor()
+})
+
+test('the builder proposes no dates that SQL would take for none, and refuses them', async () => {
+  const { dialog, press, choose } = await openScorecard(`
+    CREATE TABLE Orders (Placed_on TEXT, Paid_on TEXT, Note_date TEXT, Amount REAL);
+    INSERT INTO Orders VALUES ('2026-12-01', '', '-', 5), ('27.12.2026', '2026-12-27', '2026-12-27', 9)`)
+  await press('SQL Helper')
+  await dialog.getByRole('combobox', { name: 'Date Column' }).getByText('Paid_on (TEXT)').waitFor()
+  await choose('Date Column', 'Placed_on (TEXT)')
+  await dialog.getByText("they aren't written like 2026-12-27").waitFor()
+  await choose('Date Column', 'Note_date (TEXT)')
+  await dialog.getByText('CROSS JOIN bounds').first().waitFor()
 })
 
 test('a statement that fails is not reported as applied', async () => {

@@ -51,6 +51,8 @@ export interface CatalogColumn {
   isIdentity?: boolean
   /** The value can't be written. */
   isComputed?: boolean
+  /** Its texts are days that SQL doesn't read, such as "27.12.2026". Absent where nobody has looked. */
+  hasUnreadDays?: boolean
 }
 
 export interface ForeignKeyTarget {

@@ -9,6 +9,7 @@ import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { TextField } from '@/frontend/ui/TextField'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { type BuilderChoices, restoreChoices, type Tables, toBuilderState } from './builderChoices'
@@ -19,6 +20,7 @@ import { PopForm } from './PopForm'
 import { DIALECT_LABELS, PreviewPane } from './PreviewPane'
 import { previewSql } from './previewSql'
 import { UnionForm } from './UnionForm'
+import { markUnreadDays, useUnreadDays } from './unreadDays'
 
 const TEMPLATES = [
   { value: 'period_over_period', label: 'Period-over-Period KPIs', icon: CalendarRange },
@@ -29,13 +31,18 @@ const TEMPLATES = [
 const ALL_DIALECTS: SqlDialect[] = ['tsql', 'postgres', 'mysql', 'oracle', 'sqlite', 'duckdb']
 
 /** Guesses are made once, from the first catalog that has tables. A refresh of the schema changes no choice. */
-const useBuilderChoices = (tables: Tables, dialect: SqlDialect, initialState: unknown) => {
+const useBuilderChoices = (
+  tables: Tables,
+  unreadDays: readonly CatalogColumn[],
+  dialect: SqlDialect,
+  initialState: unknown,
+) => {
   const [guessedFrom, setGuessedFrom] = useState(tables)
   if (guessedFrom.length === 0 && tables.length > 0) setGuessedFrom(tables)
   const [stored] = useState(initialState)
   const start = useMemo(
-    () => restoreChoices(guessChoices(guessedFrom, dialect), stored),
-    [guessedFrom, dialect, stored],
+    () => restoreChoices(guessChoices(markUnreadDays(guessedFrom, unreadDays), dialect), stored),
+    [guessedFrom, unreadDays, dialect, stored],
   )
   const [edits, setEdits] = useState<Partial<BuilderChoices>>({})
   const choices = { ...start, ...edits }
@@ -52,11 +59,19 @@ interface ScorecardQueryBuilderModalProps {
 
 /** Writes a scorecard's statement from tables and columns that are picked. */
 export const ScorecardQueryBuilderModal = ({ initialState, onClose }: ScorecardQueryBuilderModalProps) => {
-  const { tables, dialect: connectionDialect } = useInsightScope()
+  const insightScope = useInsightScope()
+  const { dialect: connectionDialect } = insightScope
+  const unreadDays = useUnreadDays(insightScope)
+  const tables = useMemo(() => markUnreadDays(insightScope.tables, unreadDays), [insightScope, unreadDays])
   const [pickedDialect, setPickedDialect] = useState<SqlDialect>()
   const [isSaving, setIsSaving] = useState(false)
   const [actionError, setActionError] = useState<string | null>(null)
-  const { choices, change } = useBuilderChoices(tables, connectionDialect, initialState)
+  const { choices, change } = useBuilderChoices(
+    insightScope.tables,
+    unreadDays,
+    connectionDialect,
+    initialState,
+  )
   const { templateKind, pop, union, join } = choices
   const dialect = pickedDialect ?? connectionDialect
   const scope = { tables, dialect: connectionDialect }

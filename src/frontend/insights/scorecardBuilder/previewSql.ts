@@ -56,8 +56,14 @@ const toMetrics = <Row extends PopMetricRow>(rows: Row[], whenNone: string) => {
   return metrics
 }
 
-const typeOf = (table: CatalogTable, column: string): string | undefined =>
-  table.columns.find(({ name }) => name === column)?.dataType
+const findDateType = ({ columns }: CatalogTable, dateColumn: string): string | undefined => {
+  const column = columns.find(({ name }) => name === dateColumn)
+  if (column?.hasUnreadDays)
+    throw new Error(
+      `SQL can't compare the dates in "${dateColumn}": they aren't written like 2026-12-27. Select another column.`,
+    )
+  return column?.dataType
+}
 
 const toPopSpec = (pop: PopChoices, tables: Tables): ScorecardSqlSpec => {
   const table = findTable(tables, pop.tableFullName)
@@ -68,7 +74,7 @@ const toPopSpec = (pop: PopChoices, tables: Tables): ScorecardSqlSpec => {
     templateKind: 'period_over_period',
     params: {
       ...pop,
-      dateType: typeOf(table, pop.dateColumn),
+      dateType: findDateType(table, pop.dateColumn),
       schema: table.schema,
       tableName: table.name,
       metrics,
@@ -81,7 +87,7 @@ const toUnionSpec = (union: UnionChoices, tables: Tables): ScorecardSqlSpec => {
     const table = findTable(tables, row.tableFullName)
     const priorValue = parseOptionalNumber(row.priorValueStr)
     if (!table) return []
-    const dateType = typeOf(table, row.dateColumn)
+    const dateType = findDateType(table, row.dateColumn)
     return [{ ...row, dateType, schema: table.schema, tableName: table.name, priorValue }]
   })
   const metrics = toMetrics(rows, 'Add at least one metric row with a Table, Metric Name, and Value Column.')
@@ -101,8 +107,8 @@ const toJoinSpec = (join: JoinChoices, tables: Tables): ScorecardSqlSpec => {
     templateKind: 'category_target_join',
     params: {
       ...join,
-      factDateType: typeOf(facts, join.factDateColumn),
-      targetDateType: typeOf(targets, join.targetDateColumn),
+      factDateType: findDateType(facts, join.factDateColumn),
+      targetDateType: findDateType(targets, join.targetDateColumn),
       factSchema: facts.schema,
       factTable: facts.name,
       targetSchema: targets.schema,

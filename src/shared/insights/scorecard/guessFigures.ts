@@ -42,12 +42,13 @@ export const guessAggregation = (columns: readonly CatalogColumn[] = [], name: s
 }
 
 /**
- * Empty where no column looks like a date. With a dialect, the database is to read it: of texts, only those of SQLite
- * are sure to be written as it wants them.
+ * Empty where no column looks like a date. With a dialect, the database is to read it, and only SQLite takes a text
+ * that is no date for an empty one.
  */
 export const guessDateColumn = (columns?: readonly CatalogColumn[], dialect?: SqlDialect): string => {
   const readsTexts = dialect === undefined || dialect === 'sqlite'
-  const isReadable = (column: CatalogColumn) => isDate(column) && (readsTexts || isDateType(column.dataType))
+  const isReadable = (column: CatalogColumn) =>
+    isDate(column) && !column.hasUnreadDays && (readsTexts || isDateType(column.dataType))
   return sortDatesFirst(columns).find(isReadable)?.name ?? ''
 }
 

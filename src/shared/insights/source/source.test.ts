@@ -127,6 +127,11 @@ test.each([
   ],
   ['nothing decides', ['05/03/2024', '01/12/2023'], null],
   ['both orders are the same', ['05/05/2024', null], ['2024-05-05', null]],
+  [
+    'others are ISO already',
+    ['2024-03-05', '13/03/2024', '2024-03-14'],
+    ['2024-03-05', '2024-03-13', '2024-03-14'],
+  ],
   ['two disagree', ['13/03/2024', '03/13/2024'], null],
   ['mostly other texts', ['13/03/2024', 'soon', 'later'], null],
   ['no year', ['13/03/24', '1.5.10.2000'], null],

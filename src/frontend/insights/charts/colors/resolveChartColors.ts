@@ -4,9 +4,8 @@ import { type ChartTheme, isDarkTheme } from '@/frontend/insights/charts/theme/c
 import { colorToHex, DEFAULT_CONTRAST_DARK_TEXT, normalizeHexColor } from '@/shared/appearance/color'
 import { DEFAULT_CONTRAST_LIGHT_TEXT, getRelativeLuminance } from '@/shared/appearance/contrast'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
-import { ISO_DAY_RE } from '@/shared/insights/engine/rows/readTexts'
 import { canNameRest } from '@/shared/insights/engine/values/labels'
-import { createWrittenDayReader, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
+import { createWrittenDayReader, ISO_DAY_RE, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import { CATEGORICAL_PALETTES } from './categoricalPalettes'
 import { mixColors } from './mixColors'
 

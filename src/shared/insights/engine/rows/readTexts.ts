@@ -7,7 +7,7 @@ import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
-import { createWrittenDayReader, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
+import { createWrittenDayReader, ISO_DAY_RE, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 
 type TextReader = (text: string) => string | number | null
@@ -61,9 +61,6 @@ export const readTexts = ({ columns, rows }: ResultSet): RowValues[] => {
     return readRow
   })
 }
-
-/** Texts that begin like this sort by day, in a database too. */
-export const ISO_DAY_RE = /^\d{4}-\d\d-\d\d/
 
 /** Judged by the column's first filled cell. */
 export const holdsIsoDays = (rows: RowValues[], field: string): boolean => {

@@ -6,14 +6,13 @@ import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import {
   describeUnclearDay,
   holdsIsoDays,
-  ISO_DAY_RE,
   readTexts,
   storedValueReader,
 } from '@/shared/insights/engine/rows/readTexts'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
-import { isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
+import { ISO_DAY_RE, isWrittenDay } from '@/shared/insights/engine/values/writtenDays'
 import type { FilterValue } from '@/shared/insights/insightFilter'
 import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { applyScorecardPredicates, operandsOf } from './metricSources'

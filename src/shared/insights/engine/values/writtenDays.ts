@@ -8,6 +8,9 @@ import { parseUtcDate } from './parseUtcDate'
 const WRITTEN_DAY_RE =
   /^(\d\d?)([./-])(\d\d?)\2(\d{4})(?:,? (\d\d?):([0-5]\d)(?::([0-5]\d))?(?: ?([ap])m)?)?$/i
 
+/** Texts that begin like this sort by day, in a database too. */
+export const ISO_DAY_RE = /^\d{4}-\d\d-\d\d/
+
 const readParts = (value: unknown): RegExpExecArray | null =>
   typeof value === 'string' ? WRITTEN_DAY_RE.exec(value.trim()) : null
 
@@ -29,7 +32,7 @@ const isDayFirst = (rows: RowValues[], columnName: string): boolean | undefined 
   let differs = false
   for (const row of rows) {
     const value = read(row)
-    if (isBlank(value)) continue
+    if (isBlank(value) || ISO_DAY_RE.test(String(value))) continue
     const parts = readParts(value)
     if (parts) {
       written += 1
