@@ -36,7 +36,7 @@ export class ScriptProgress {
   }
 
   /** Adds to the error of a statement where it stands and what lasts. `position` is where the server found it. */
-  explain(error: string, isUndone: boolean, position?: number): Stop {
+  explain(error: string, isUndone: boolean | 'partly', position?: number): Stop {
     const { statements } = this.ended
     if (statements === 0) return { error, stoppedAt: position }
     const plainSql = writePlainStatements(this.sql, this.dialect)
@@ -52,9 +52,9 @@ export class ScriptProgress {
     return { error: lines.join('\n'), stoppedAt: position ?? start }
   }
 
-  private describeRest(isUndone: boolean, hasRollback: boolean): string[] {
+  private describeRest(isUndone: boolean | 'partly', hasRollback: boolean): string[] {
     const lasting = isUndone ? this.committed : this.ended
-    if (this.ended.changes === 0) return []
+    if (this.ended.changes === 0 || isUndone === 'partly') return []
     if (hasRollback) return [SOME_MAY_LAST]
     if (lasting.changes === 0) return ['Nothing of the text took effect.']
     if (lasting === this.ended) return ['All before it took effect: go on from there.']

@@ -41,6 +41,8 @@ export interface ServerSession extends SessionState {
   hasOwnThings?: boolean
   /** What only this session has, as its results tell it. */
   own?: string
+  /** When the last run without an open transaction began. */
+  beganAt?: number
   /** Only this session can see these changes. */
   hasUncommittedChanges?: boolean
   /** Whether the server rolled back the transaction during the current run. */

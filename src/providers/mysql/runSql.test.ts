@@ -1,3 +1,4 @@
+import { utimesSync } from 'node:fs'
 import { setTimeout } from 'node:timers/promises'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { analyzeSqlSafety } from '@/providers/safety/analyzeSqlSafety'
@@ -169,7 +170,8 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
 
     expect(await cancel(update('shop.simple'))).toMatch(/^Query cancelled\.\nTables without transactions/)
     expect(await read("SELECT id FROM shop.simple WHERE name = 'c0'")).toEqual([{ id: 1 }])
-    await read('DROP TABLE shop.simple')
+    const [folder] = await read('SELECT @@datadir AS path')
+    utimesSync(`${folder?.path}/shop/simple.MYD`, 0, 0)
     expect(await cancel(update('shop.t'))).toBe('Query cancelled.')
     expect(await read("SELECT id FROM shop.t WHERE name <> 'a'")).toEqual([])
     expect(await cancel('CALL shop.steps()')).toMatch(/^Query cancelled\.\nIt may have taken effect/)
@@ -177,6 +179,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
 
     const create = 'CREATE TEMPORARY TABLE shop.own ENGINE = MEMORY SELECT * FROM shop.t'
     expect(await cancel(`${create}; ${update('shop.own')}`)).toContain('Tables without transactions')
+    await read('DROP TABLE shop.simple')
   })
 
   test('a cancel that comes late never ends the next statement', async () => {
@@ -215,6 +218,20 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await run(`${insert}; ${failing}`)
     await read('COMMIT')
     expect(await read('SELECT id FROM shop.t')).toHaveLength(4)
+  })
+
+  test('what a ROLLBACK can’t undo is told', async () => {
+    await read('CREATE TABLE shop.simple (id int) ENGINE = MyISAM')
+    const insert = 'INSERT INTO shop.simple VALUES (1)'
+    expect((await run(`BEGIN; ${insert}; INSERT INTO shop.nowhere VALUES (1)`)).error).toMatch(
+      /rolled back\.\nStopped at statement 3, line 1\.\nTables without transactions[^\n]*$/,
+    )
+    expect((await run(`BEGIN; ${insert}; ROLLBACK; -- all`)).messages).toEqual([
+      expect.stringMatching(/^Not everything was undone/),
+    ])
+    expect(await read('SELECT * FROM shop.simple')).toHaveLength(2)
+    await read('DROP TABLE shop.simple')
+    expect((await run('BEGIN; INSERT INTO shop.t () VALUES (); ROLLBACK')).messages).toBeUndefined()
   })
 
   test.each([

@@ -1,7 +1,8 @@
-import type { FieldPacket } from 'mysql2'
+import type { FieldPacket, ResultSetHeader } from 'mysql2'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { explainLostRun } from '@/providers/common/explainLostRun'
 import { explainStop, hasStoppedChange } from '@/providers/common/explainStop'
+import { writePlainStatements } from '@/providers/common/plainStatements'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
@@ -14,7 +15,7 @@ import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readErrorCode } from '@/shared/errorCode'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
-import { KEEP_PARTS, mayKeepParts } from './lastingParts'
+import { KEEP_PARTS, mayKeepParts, NOT_ALL_UNDONE } from './lastingParts'
 import { isAlive } from './liveClients'
 import { leavesTransaction, makesOwnThings, readState } from './sessionState'
 import { writeInUsualMode } from './sqlMode'
@@ -45,6 +46,10 @@ const endsWithComment = (sql: string): boolean => {
 interface TextOutcome {
   resultSets: ResultSet[]
   progress: ScriptProgress
+  /** Whether a transaction was open behind the last statement that ended. */
+  wasOpen: boolean
+  /** The server warns when it can't undo all of a transaction. */
+  endedWithWarning: boolean
   failure?: unknown
 }
 
@@ -58,6 +63,7 @@ const runText = async (
   const results: { finish(): ResultSet }[] = []
   const progress = new ScriptProgress(request.sql, 'mysql')
   let isOpen = session.isInTransaction ?? false
+  let endedWithWarning = false
   const read = async (counting: RowCounting): Promise<ResultSet[]> => {
     await streamSql(
       session.client,
@@ -74,8 +80,10 @@ const runText = async (
         onRowsEnd: () => progress.add(false, isOpen),
         onChange: (change) => {
           session.hasOwnThings ||= makesOwnThings(change)
-          const { affectedRows } = change
+          const { affectedRows, warningStatus } = change
+          const wasOpen = isOpen
           isOpen = leavesTransaction(change)
+          endedWithWarning ||= wasOpen && !isOpen && warningStatus > 0
           progress.add(true, isOpen)
           session.hasUncommittedChanges = isOpen && (session.hasUncommittedChanges || affectedRows > 0)
           results.push({ finish: () => ({ columns: [], rows: [], rowCount: 0, affectedRows }) })
@@ -91,9 +99,9 @@ const runText = async (
     return counting.follow(() => read(counting))
   }
   try {
-    return { resultSets: await send(run), progress }
+    return { resultSets: await send(run), progress, wasOpen: isOpen, endedWithWarning }
   } catch (failure) {
-    return { resultSets: [], progress, failure }
+    return { resultSets: [], progress, wasOpen: isOpen, endedWithWarning, failure }
   }
 }
 
@@ -106,8 +114,12 @@ export const runSql = async (
 ): Promise<QueryOutput> => {
   const { client, isInTransaction: wasOpen } = session
   const sql = writeInUsualMode(request.sql, session.sqlMode)
-  const { resultSets, progress, failure } = await runText(session, request, send, sql)
-  if (failure === undefined) return { resultSets }
+  if (!wasOpen) session.beganAt = performance.now()
+  const { resultSets, progress, failure, ...end } = await runText(session, request, send, sql)
+  if (failure === undefined) {
+    const isPartlyUndone = end.endedWithWarning && /\bROLLBACK\b/.test(writePlainStatements(sql, 'mysql'))
+    return isPartlyUndone ? { resultSets, messages: [NOT_ALL_UNDONE] } : { resultSets }
+  }
 
   const error = extractRichSqlError(failure)
   const mayHaveBegun = beginsTransaction(sql, 'mysql')
@@ -116,16 +128,20 @@ export const runSql = async (
     return { resultSets, error: explainLostRun(failure, sql, 'mysql', { hadTransaction, own: session.own }) }
   }
   // Only a deadlock undoes the transaction. Other errors undo just their own statement.
-  session.wasRolledBack = wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'
+  session.wasRolledBack = end.wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'
+  let keepsParts: boolean
   if (!wasOpen && mayHaveBegun && (await readState(client)).isInTransaction) {
-    await client.promise().query('ROLLBACK')
+    const [undone] = await client.promise().query<ResultSetHeader>('ROLLBACK')
+    keepsParts = undone.warningStatus > 0
     session.wasRolledBack = true
+  } else {
+    const mayHaveChanged = session.wasRolledBack || hasStoppedChange(failure, sql, 'mysql')
+    keepsParts = mayHaveChanged && (await mayKeepParts(connection, session))
   }
   const { wasRolledBack } = session
   const reason = wasRolledBack ? `${error}\n${ROLLED_BACK}` : explainStop(error, failure, sql, 'mysql')
-  const explained = progress.explain(reason, wasRolledBack)
-  if (hasStoppedChange(failure, sql, 'mysql') && (await mayKeepParts(connection, session)))
-    explained.error += `\n${KEEP_PARTS}`
+  const explained = progress.explain(reason, wasRolledBack && keepsParts ? 'partly' : wasRolledBack)
+  if (keepsParts) explained.error += `\n${KEEP_PARTS}`
   return { resultSets, ...explained }
 }
 
