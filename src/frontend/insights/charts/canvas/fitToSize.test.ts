@@ -55,7 +55,7 @@ test.each([
   },
 )
 
-test('a label stands below its line in a narrow valley, and beside the upright axis', () => {
+test('a label stands below its line in a narrow valley, and beside the edges of the chart', () => {
   const label = { show: true, formatter: ({ value }: { value: number }) => String(value) }
   const placesIn = (width: number) => {
     const series = [{ type: 'line', label, data: [900, 500, 800, 990] }]
@@ -66,7 +66,7 @@ test('a label stands below its line in a narrow valley, and beside the upright a
     { align: 'left' },
     { position: 'bottom', distance: 2 },
     undefined,
-    undefined,
+    { align: 'right' },
   ])
   expect(placesIn(900)).toEqual([{ align: 'left' }, undefined, undefined, undefined])
 })
