@@ -55,7 +55,7 @@ test.each([
   },
 )
 
-test('a label stands below its line in a narrow valley, and beside the edges of the chart', () => {
+test('a label stands below its line in a narrow valley, and beside a steep one and the upright axis', () => {
   const label = { show: true, formatter: ({ value }: { value: number }) => String(value) }
   const placesIn = (width: number) => {
     const series = [{ type: 'line', label, data: [900, 500, 800, 990] }]
@@ -65,8 +65,8 @@ test('a label stands below its line in a narrow valley, and beside the edges of 
   expect(placesIn(300)).toEqual([
     { align: 'left' },
     { position: 'bottom', distance: 2 },
-    undefined,
     { align: 'right' },
+    undefined,
   ])
   expect(placesIn(900)).toEqual([{ align: 'left' }, undefined, undefined, undefined])
 })
