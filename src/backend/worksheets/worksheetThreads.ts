@@ -48,6 +48,14 @@ const ENDED = 'The worksheets could not be read or written. They may need more m
 /** What needs only the lists is done at once, without a thread. */
 const isListing = (name: string) => name === 'list' || name === 'listDrafts' || name === 'deleteByConnection'
 
+/** Keeps a promise in the set until it has ended. */
+const track = <T>(running: Set<Promise<unknown>>, promise: Promise<T>): Promise<T> => {
+  const forget = () => running.delete(promise)
+  running.add(promise)
+  promise.then(forget, forget)
+  return promise
+}
+
 /**
  * A workbook of 100 MB takes seconds to read, to check or to write. Threads do it, while the program goes on answering.
  * Only tasks of the same workbook wait for each other.
@@ -56,46 +64,45 @@ export class WorksheetThreads {
   readonly store = new Proxy({} as RemoteWorksheetStore, {
     get:
       (_, name: ThreadTask['name']) =>
-      async (...args: unknown[]) => {
-        this.tidied ??= this.tidyUp()
-        await this.tidied
-        if (isListLost()) this.tidied = this.tidyUp()
-        await this.tidied
-        // A workbook that is being saved for the first time is in no list yet.
-        if (name === 'deleteByConnection') await this.finish()
-        return isListing(name) ? Reflect.apply(this.lists[name], this.lists, args) : this.ask(name, args)
-      },
+      (...args: unknown[]) =>
+        track(this.requests, this.answer(name, args)),
   })
   private readonly lists = new WorksheetStore()
   private readonly threads = new Set<Thread>()
   private readonly waiting: Call[] = []
-  private readonly replies = new Set<Promise<unknown>>()
+  private readonly requests = new Set<Promise<unknown>>()
+  private readonly tasks = new Set<Promise<unknown>>()
   private tidied: Promise<unknown> | undefined
 
   /** Resolves when all that was asked for is done. */
   async finish(): Promise<void> {
+    await Promise.allSettled(this.requests)
+  }
+
+  private async answer(name: ThreadTask['name'], args: unknown[]): Promise<unknown> {
+    this.tidied ??= this.tidyUp()
     await this.tidied
-    await Promise.allSettled(this.replies)
+    if (isListLost()) this.tidied = this.tidyUp()
+    await this.tidied
+    if (!isListing(name)) return this.ask(name, args)
+    // A workbook that is being saved for the first time is in no list yet.
+    if (name === 'deleteByConnection') await Promise.allSettled(this.tasks)
+    return Reflect.apply(this.lists[name], this.lists, args)
   }
 
   /** Alone: what was asked for before is done, and what comes later waits. */
   private async tidyUp(): Promise<void> {
-    await this.finish()
+    await Promise.allSettled(this.tasks)
     await this.ask('tidyUp', []).catch(() => {})
   }
 
-  private async ask(name: ThreadTask['name'], args: unknown[]): Promise<unknown> {
+  private ask(name: ThreadTask['name'], args: unknown[]): Promise<unknown> {
     const workbookId = args.find((arg) => typeof arg === 'string')
     const reply = new Promise((resolve, reject) =>
       this.waiting.push({ name, args, workbookId, resolve, reject }),
     )
-    this.replies.add(reply)
     this.assign()
-    try {
-      return await reply
-    } finally {
-      this.replies.delete(reply)
-    }
+    return track(this.tasks, reply)
   }
 
   /** Gives the first call whose workbook is free to a free thread. */

@@ -146,7 +146,12 @@ test('after a kill in the middle, the next start removes what has no connection,
   })
   await bringIn(await makeWork())
   await nextStart
-  expect(services.savedQueryStore.listAll().map(({ id }) => id)).toEqual(['staged', 'own'])
+  expect(
+    services.savedQueryStore
+      .listAll()
+      .map(({ id }) => id)
+      .sort(),
+  ).toEqual(['own', 'staged'])
   expect([services.insightStore.listAll(), await services.worksheetStore.list()]).toEqual([[], []])
   expect(services.backgroundStore.list()).toEqual([])
 })
