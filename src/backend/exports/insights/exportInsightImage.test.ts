@@ -197,15 +197,15 @@ describe('the report page', () => {
     expect([page.includes(picture), page.includes('r20c4')]).toEqual([shown === 'picture', shown === 'table'])
   })
 
-  test('fills each sheet of paper with two rows, and has trees and calendars last', async () => {
-    const tiles = ['Tree', 'A', 'B', 'C', 'D'].map((title) => ({
+  test('fills each sheet of paper with two rows, then with a tree or a calendar alone', async () => {
+    const tiles = ['Tree', 'A', 'B', 'C', 'Calendar', 'D'].map((title) => ({
       ...chart,
       title,
-      isDetailed: title === 'Tree',
+      isDetailed: title.length > 1,
     }))
     const sheets = (await pageOf({ dashboardTiles: tiles })).split('<section>').slice(1)
     const titles = sheets.map((sheet) => Array.from(sheet.matchAll(/<h2>(.*?)</g), ([, title]) => title))
-    expect(titles).toEqual([['A', 'B'], ['C', 'D'], ['Tree']])
+    expect(titles).toEqual([['A', 'B'], ['C', 'D'], ['Tree'], ['Calendar']])
   })
 
   test('frames a picture that has a background or a stamp', async () => {

@@ -149,16 +149,6 @@ const renderPaperRows = async (rows: ReportTile[][]): Promise<string> => {
   return (await Promise.all(markup)).join('')
 }
 
-/** The body of each sheet: full like a slide. Trees, calendars and scorecards follow one another on the last. */
-const renderSheetBodies = async (tiles: ReportTile[]): Promise<string[]> => {
-  const detailed = tiles.filter(({ isDetailed }) => isDetailed)
-  const sheets = packSlides(tiles.filter((tile) => !detailed.includes(tile)))
-  const full = sheets.map(async (rows) => `<div class="full">${await renderPaperRows(rows)}</div>`)
-  const rest = await Promise.all(detailed.map((tile) => renderPaperRows([[tile]])))
-  const last = rest.length > 0 ? [`<div class="long">${rest.join('')}</div>`] : []
-  return [...(await Promise.all(full)), ...last]
-}
-
 const renderContent = async (content: ReportContent, title: string): Promise<string> => {
   switch (content.kind) {
     case 'tiles':
@@ -205,7 +195,10 @@ const renderSheets = async (report: Report, medium: PageMedium): Promise<string>
   const { content, title } = report
   if (medium === 'picture' || content?.kind !== 'tiles')
     return renderSheet(report, content ? await renderContent(content, title) : '')
-  return (await renderSheetBodies(content.tiles)).map((body) => renderSheet(report, body)).join('')
+  const sheets = packSlides(content.tiles).map(async (rows) =>
+    renderSheet(report, `<div class="full">${await renderPaperRows(rows)}</div>`),
+  )
+  return (await Promise.all(sheets)).join('')
 }
 
 /** The document that a PDF or a picture is made of. It loads nothing. */

@@ -81,6 +81,9 @@ h2 { flex: none; overflow: hidden; font-size: 12px; text-overflow: ellipsis; whi
 .tile-picture { display: flex; flex: 1; align-items: center; justify-content: center; min-height: 120px }
 .tile-picture img { max-width: 100%; max-height: var(--room); border-radius: 6px }
 .tile-figures { display: flex; gap: 14px; margin: auto 0 }
+/* Figures side by side stand on one line, whatever else their tiles tell. */
+.figures-row .tile-figures { margin-top: 12px }
+.figures-row h2 + .note { order: 1 }
 .tile-figure { display: grid; flex: 1; align-content: start; gap: 3px; container-type: inline-size }
 .tile .label { color: var(--muted); font-size: 10px; font-weight: 600 }
 .tile .delta { color: var(--warm); font-size: 11px }
@@ -94,13 +97,14 @@ h2 { flex: none; overflow: hidden; font-size: 12px; text-overflow: ellipsis; whi
   /* What is fixed is printed on every page. */
   footer, .on-photo .backdrop { position: fixed }
   .backdrop { border-radius: 12px }
-  /* A table repeats its head on each page, and its foot, which here keeps the place of the footer free. */
-  section:has(> .long) { display: table; width: 100%; padding-block: 0 }
-  .head:has(+ .long) { display: table-header-group; break-inside: avoid }
-  .head:has(+ .long) header { margin-top: 28px }
-  .long { display: table-row-group }
-  section:has(> .long)::after { content: "\\a"; display: table-footer-group; line-height: 56px; white-space: pre;
-    break-inside: avoid }
+  /* With a long table, the page is a table itself: that repeats its head on each further page, and its foot, which
+     here keeps the place of the footer free. */
+  section:has(tr:nth-child(16)) { display: table; width: 100%; padding-block: 0;
+    & .head { display: table-header-group; break-inside: avoid }
+    & header { margin-top: 28px }
+    & .head + * { display: table-row-group }
+    &::after { content: "\\a"; display: table-footer-group; line-height: 56px; white-space: pre; break-inside: avoid }
+  }
 }`
 
 const translucent = (color: string, fallback: Rgb, opacity: number): string =>
