@@ -28,7 +28,8 @@ const hasUnreadDays = async (
   dialect: SqlDialect,
 ): Promise<boolean> => {
   const first = buildDialectSelectTableSql({ schema, tableName: name }, dialect, ENOUGH_ROWS)
-  const sql = `SELECT * FROM (${first}) t WHERE ${quoteIdent(column.name, dialect)} NOT LIKE '____-__-__%'`
+  const texts = quoteIdent(column.name, dialect)
+  const sql = `SELECT DISTINCT ${texts} FROM (${first}) t WHERE ${texts} NOT LIKE '____-__-__%'`
   const { resultSets } = await workbench.query.read({ connectionId, sql, maxRows: 20 })
   const days = resultSets[0]?.rows.map(cellReader(column.name)) ?? []
   return days.some((day) => isWrittenDay(day) || parseUtcDate(day) !== null)
