@@ -146,3 +146,25 @@ test('without filtering, a click does nothing and the file holds only what is dr
   expect(await report.getByText('Filtered').count()).toBe(0)
   expect(source).not.toContain('West')
 })
+
+test('on paper, a table that scrolls on the screen has all its columns', async () => {
+  const encoding = { pivotRows: [AREA], pivotColumns: [{ field: 'Amount' }], y: [AVERAGE] }
+  const page = await openDashboard([
+    ...VISUALS.slice(1, 2),
+    { title: 'Wide', visualType: 'pivot_grid', encoding },
+  ])
+  const { report } = await exportAndOpen(page)
+  const measureHidden = async () => {
+    const end = async (locator: Locator) => {
+      const { x = 0, width = 0 } = (await locator.boundingBox()) ?? {}
+      return x + width
+    }
+    return (
+      (await end(tile(report, 'Wide').getByRole('columnheader').last())) - (await end(tile(report, 'Wide')))
+    )
+  }
+  expect(await measureHidden()).toBeGreaterThan(0)
+  await report.evaluate(() => window.dispatchEvent(new Event('beforeprint')))
+  await report.emulateMedia({ media: 'print' })
+  expect(await measureHidden()).toBeLessThan(0)
+})

@@ -28,14 +28,25 @@ const renderRow = (view: TileView, pivot: BriefcasePivot, row: BriefcasePivotRow
   return element
 }
 
+/** In pixels, the room for a table that has a sheet's whole width. */
+const SHEET_WIDTH = 1380
+
+/** Paper can't be scrolled: a table that is too wide for its tile gets the sheet's width, and is set smaller beyond that. */
+const showAllColumns = (box: HTMLElement): void => {
+  const { scrollWidth, clientWidth } = box
+  if (scrollWidth <= clientWidth) return
+  box.closest<HTMLElement>('.bf-tile')?.style.setProperty('--columns', '12')
+  box.style.setProperty('zoom', String(Math.min(1, SHEET_WIDTH / scrollWidth)))
+}
+
 export const renderPivotTile = (view: TileView): HTMLElement => {
-  const { tile, page, key } = view
+  const { tile, page, key, onMount } = view
   const { pivot, heightPx = 360 } = tile
   if (!pivot?.headers.length) return emptyNote('No table rows available.')
   const rows = narrowPivotRows(tile, pivot.rows, page.filters)
   const totals = rows.length === pivot.rows.length && pivot.totalsRow
   const accent = resolveAccent(view, pivot.accentColor)
-  return html(
+  const box = html(
     'div',
     {
       class: 'bf-pivot',
@@ -53,4 +64,6 @@ export const renderPivotTile = (view: TileView): HTMLElement => {
       totals && html('tfoot', '', html('tr', '', ...totals.map((text) => html('td', '', text)))),
     ),
   )
+  if (page.isPrinted) onMount(() => void showAllColumns(box))
+  return box
 }
