@@ -12,28 +12,31 @@ export interface ListChange {
   summaries: WorksheetSummary[]
 }
 
-const getListPath = (isDraft: boolean): string =>
+const getManifestPath = (isDraft: boolean): string =>
   join(getWorksheetsDir(), isDraft ? 'drafts.json' : 'index.json')
 
 /** Null if it is missing or no list. */
 const loadList = (isDraft: boolean): WorksheetSummary[] | null => {
-  const stored = readJson(getListPath(isDraft))
+  const stored = readJson(getManifestPath(isDraft))
   return Array.isArray(stored) ? stored.flatMap((entry) => normalizeSummary(entry) ?? []) : null
 }
 
 export const isListLost = (): boolean => [false, true].some((isDraft) => !loadList(isDraft))
 
 /** The saved workbooks, or the drafts, the newest first. Nobody has to read the workbooks to list them. */
-export const readList = (isDraft: boolean): WorksheetSummary[] => loadList(isDraft) ?? []
+export const readManifest = (isDraft: boolean): WorksheetSummary[] => loadList(isDraft) ?? []
+
+const writeManifest = (isDraft: boolean, summaries: WorksheetSummary[]): void =>
+  replaceJsonFile(
+    getManifestPath(isDraft),
+    newestFirst(summaries, ({ updatedAt }) => updatedAt),
+  )
 
 let write = ({ isDraft, ids, summaries }: ListChange): void => {
   const listed = loadList(isDraft)
   const others = (listed ?? []).filter(({ id }) => !ids.includes(id))
   if (summaries.length === 0 && others.length === listed?.length) return
-  replaceJsonFile(
-    getListPath(isDraft),
-    newestFirst([...summaries, ...others], ({ updatedAt }) => updatedAt),
-  )
+  writeManifest(isDraft, [...summaries, ...others])
 }
 
 export const changeList = (change: ListChange): void => write(change)

@@ -22,7 +22,7 @@ import {
   workbookIdOf,
   writeWorkbook,
 } from './workbookFiles'
-import { changeList, readList } from './worksheetLists'
+import { changeList, readManifest } from './worksheetLists'
 
 const DEFAULT_DRAFT_TTL_MS = 14 * 24 * 60 * 60 * 1000
 
@@ -57,7 +57,7 @@ const write = (doc: WorkbookDocument): WorksheetSummary => {
 /** Whether there was anything. */
 const remove = (id: string, isDraft: boolean): boolean => {
   const hadFile = removeFile(getWorkbookPath(id, isDraft))
-  const wasListed = readList(isDraft).some((summary) => summary.id === id)
+  const wasListed = readManifest(isDraft).some((summary) => summary.id === id)
   changeList({ isDraft, ids: [id], summaries: [] })
   return hadFile || wasListed
 }
@@ -70,7 +70,7 @@ const summarize = (path: string, isDraft: boolean): WorksheetSummary | [] => {
 
 /** The program may have been killed after writing a workbook and before writing the list, or the list is lost. */
 const repairList = (isDraft: boolean): void => {
-  const listed = readList(isDraft)
+  const listed = readManifest(isDraft)
   const summaries = listWorkbookPaths(isDraft).flatMap((path) => {
     const head = readWorkbookHead(path)
     const known = listed.find(({ id }) => id === workbookIdOf(path))
@@ -126,13 +126,13 @@ const pathsOf = (id: string, isDraft: boolean | undefined): string[] =>
 export class WorksheetStore {
   /** Saved workbooks only, the newest first; without a connection, those of all. */
   list(connectionId?: string): WorksheetSummary[] {
-    return readList(false).filter((summary) => !connectionId || summary.connectionId === connectionId)
+    return readManifest(false).filter((summary) => !connectionId || summary.connectionId === connectionId)
   }
 
   /** The workbooks that were never saved, the newest first. */
   listDrafts(connectionId: string): WorksheetSummary[] {
-    const saved = new Set(readList(false).map(({ id }) => id))
-    return readList(true).filter((draft) => draft.connectionId === connectionId && !saved.has(draft.id))
+    const saved = new Set(readManifest(false).map(({ id }) => id))
+    return readManifest(true).filter((draft) => draft.connectionId === connectionId && !saved.has(draft.id))
   }
 
   /** When a saved workbook was last edited without being saved; null when nothing is missing from it. */
@@ -213,7 +213,7 @@ export class WorksheetStore {
   /** Also drafts. */
   deleteByConnection(connectionId: string): void {
     for (const isDraft of [false, true]) {
-      const own = readList(isDraft).filter((summary) => summary.connectionId === connectionId)
+      const own = readManifest(isDraft).filter((summary) => summary.connectionId === connectionId)
       const ids = own.map(({ id }) => id)
       for (const id of ids) tidily(() => removeFile(getWorkbookPath(id, isDraft)))
       changeList({ isDraft, ids, summaries: [] })
