@@ -42,6 +42,15 @@ const testOnBadLines = async (
     expect(await countRows()).toBe(1)
   })
 
+  test('a cancel over a slow line loses nothing', async () => {
+    await connect('far', farServer)
+    const insert = far(`INSERT INTO shop.t SELECT 1 FROM (SELECT ${sleep}) AS slow`, 'insert')
+    await setTimeout(300)
+    line.delayMs = 800
+    expect(await provider.cancelQuery('far', 'insert')).toBe(true)
+    expect((await insert).error).toBe('Query cancelled.')
+  })
+
   test('a dead session is noticed and replaced in seconds, and what was cancelled meanwhile never runs', async () => {
     await connect('far', farServer)
     await far('SELECT 1')

@@ -12,6 +12,8 @@ export interface ActiveMysqlConnection extends OpenConnection {
   /** For the program's own reads. Here the server takes one statement at a time. */
   readPool: Pool
   catalogPool: Pool
+  /** Always has a session open, for what can't wait. */
+  cancelPool: Pool
   userSession: UserSession<ServerSession>
   /** The sessions of `readPool`. */
   slots: SessionSlots

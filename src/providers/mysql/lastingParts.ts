@@ -21,18 +21,16 @@ const FIND_TABLE = `SELECT 1 FROM information_schema.TABLES WHERE TABLE_TYPE = '
  * temporary ones.
  */
 export const mayKeepParts = async (
-  { catalogPool }: Pick<ActiveMysqlConnection, 'catalogPool'>,
+  { cancelPool }: Pick<ActiveMysqlConnection, 'cancelPool'>,
   { client, hasOwnThings, beganAt = 0 }: ServerSession,
 ): Promise<boolean> => {
   // The server's clock counts whole seconds.
   const seconds = (performance.now() - beganAt) / 1000 + 2
   let mayKeep = true
   const ask = async () => {
-    const [{ hasOwnTables = hasOwnThings }, [tables]] = await Promise.all([
-      readState(client),
-      catalogPool.query<RowDataPacket[]>(FIND_TABLE, [seconds]),
-    ])
-    mayKeep = hasOwnTables || tables.length > 0
+    if (hasOwnThings && (await readState(client)).hasOwnTables !== false) return
+    const [tables] = await cancelPool.query<RowDataPacket[]>(FIND_TABLE, [seconds])
+    mayKeep = tables.length > 0
   }
   await answersInTime(ask())
   return mayKeep

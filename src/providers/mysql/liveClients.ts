@@ -10,9 +10,23 @@ declare module 'mysql2' {
   }
 }
 
+const pings = new WeakMap<PoolConnection, Promise<unknown>>()
+
+/** Settles when the client has answered. It takes one question at a time, so a second one would wait twice as long. */
+export const ping = (client: PoolConnection): Promise<unknown> => {
+  const answer =
+    pings.get(client) ??
+    client
+      .promise()
+      .ping()
+      .finally(() => pings.delete(client))
+  pings.set(client, answer)
+  return answer
+}
+
 /** The line of a client that doesn't answer is cut, or all that it was and will be asked would wait for ever. */
 export const isAlive = async (client: PoolConnection): Promise<boolean> => {
-  const answers = await answersInTime(client.promise().ping())
+  const answers = await answersInTime(ping(client))
   if (!answers) client.stream.destroy()
   return answers
 }

@@ -10,7 +10,7 @@ import type { ConnectionProfileInput } from '@/shared/connections/connectionProf
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ActiveMysqlConnection } from './activeConnection'
-import { getClient } from './liveClients'
+import { getClient, ping } from './liveClients'
 import { learnClock } from './sessionClock'
 
 type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls' | 'trustServerCertificate'>
@@ -100,10 +100,7 @@ const ASK_WHETHER_BUSY = `SELECT 1 FROM information_schema.PROCESSLIST WHERE ID 
 /** A stopped statement ends soon, or when its changes are undone. Its line may have died, while a new one gets through. */
 const cutDeadLine = async (cancelPool: Pool, client: PoolConnection): Promise<void> => {
   // Answered only after the statement.
-  const ended = client
-    .promise()
-    .ping()
-    .catch(() => {})
+  const ended = ping(client).catch(() => {})
   while (!(await answersInTime(ended, ENDING_MS))) {
     const asking = cancelPool.query<RowDataPacket[]>(ASK_WHETHER_BUSY, [client.threadId])
     const [busy] = await asking.catch(() => [[]])
@@ -141,9 +138,7 @@ export const openPool = (
 ) => {
   const lines = new ServerLines()
   return openServer<
-    Pick<ActiveMysqlConnection, 'pool' | 'readPool' | 'catalogPool' | 'cancelStatement'> & {
-      cancelPool: Pool
-    }
+    Pick<ActiveMysqlConnection, 'pool' | 'readPool' | 'catalogPool' | 'cancelPool' | 'cancelStatement'>
   >(
     source,
     secrets,

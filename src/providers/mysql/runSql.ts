@@ -107,7 +107,7 @@ const runText = async (
 
 /** Runs what the user typed, in the user's session. */
 export const runSql = async (
-  connection: Pick<ActiveMysqlConnection, 'catalogPool'>,
+  connection: Pick<ActiveMysqlConnection, 'cancelPool'>,
   session: ServerSession,
   request: QueryRequest,
   send: Send,
@@ -123,21 +123,21 @@ export const runSql = async (
 
   const error = extractRichSqlError(failure)
   const mayHaveBegun = beginsTransaction(sql, 'mysql')
+  // Only a deadlock undoes the transaction. Other errors undo just their own statement.
+  session.wasRolledBack = end.wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'
+  const mayHaveChanged = session.wasRolledBack || hasStoppedChange(failure, sql, 'mysql')
+  // Asked on another line, while this one is tried.
+  const keeping = mayHaveChanged && mayKeepParts(connection, session)
   if (!(await isAlive(client))) {
     const hadTransaction = wasOpen || mayHaveBegun
     return { resultSets, error: explainLostRun(failure, sql, 'mysql', { hadTransaction, own: session.own }) }
   }
-  // Only a deadlock undoes the transaction. Other errors undo just their own statement.
-  session.wasRolledBack = end.wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'
   let keepsParts: boolean
   if (!wasOpen && mayHaveBegun && (await readState(client)).isInTransaction) {
     const [undone] = await client.promise().query<ResultSetHeader>('ROLLBACK')
     keepsParts = undone.warningStatus > 0
     session.wasRolledBack = true
-  } else {
-    const mayHaveChanged = session.wasRolledBack || hasStoppedChange(failure, sql, 'mysql')
-    keepsParts = mayHaveChanged && (await mayKeepParts(connection, session))
-  }
+  } else keepsParts = await keeping
   const { wasRolledBack } = session
   const reason = wasRolledBack ? `${error}\n${ROLLED_BACK}` : explainStop(error, failure, sql, 'mysql')
   const explained = progress.explain(reason, wasRolledBack && keepsParts ? 'partly' : wasRolledBack)
