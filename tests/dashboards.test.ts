@@ -139,6 +139,18 @@ test('a bar that is clicked, or pressed by key, filters the other tiles by every
   await tile('By month').getByRole('option', { name: '500' }).waitFor()
   await page.keyboard.press('Enter')
   await chip.waitFor()
+
+  // The reached bar stays reached when another one comes before it.
+  await page.evaluate(async () => {
+    const [{ id = '' } = {}] = await window.workbench.connections.list()
+    const sql = "INSERT INTO Sales VALUES ('2023-01-02', 'East', 10)"
+    await window.workbench.query.execute({ connectionId: id, sql })
+  })
+  await button('Remove filter Sold').click()
+  await button('Refresh').click()
+  await tile('Turnover').getByText('1,510').waitFor()
+  await tile('By month').getByRole('listbox').focus()
+  await tile('By month').getByRole('option', { name: '500' }).waitFor()
 })
 
 test('an enlarged tile filters the board unless that is switched off, and a broken one fails alone', async () => {

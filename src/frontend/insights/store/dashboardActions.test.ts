@@ -250,16 +250,25 @@ test('a removed tile comes back to its dashboard as it was, also from behind ano
   expect(get().dirty).toBe(false)
 })
 
-test('of tiles removed one after the other each comes back, also with one name', async () => {
-  const tiles = ['a', 'b', 'c'].map((id) => tileOf(id, { title: 'Sales' }))
-  const board = recordOf('board', { tiles })
-  await start(board)
-  await get().openSavedInsight(board)
-  get().removeTile('a')
-  get().removeTile('b')
-  for (const { action } of useToasts.getState().slice(-2).reverse()) action?.run()
-  expect(get().draft?.tiles?.map(({ id }) => id)).toEqual(['a', 'b', 'c'])
-})
+test.each([
+  ['the last first', [1, 0]],
+  ['the first first', [0, 1]],
+])(
+  'tiles removed one after the other come back to their places, also with one name: %s',
+  async (_, order) => {
+    const tiles = ['a', 'b', 'c', 'd'].map((id, place) =>
+      tileOf(id, { title: 'Sales', layout: { colSpan: 6, rowSpan: 1, order: place } }),
+    )
+    const board = recordOf('board', { tiles })
+    await start(board)
+    await get().openSavedInsight(board)
+    get().removeTile('c')
+    get().removeTile('a')
+    const offers = useToasts.getState().slice(-2)
+    for (const at of order) offers[at]?.action?.run()
+    expect(get().draft?.tiles).toEqual(tiles)
+  },
+)
 
 test('cleared shelves are filled again, and what was named meanwhile keeps its name', async () => {
   const chart = recordOf('chart', { encoding: { y: [{ field: 'sales' }] } })

@@ -31,6 +31,16 @@ const moveOrders = (tiles: DashboardTile[], from: number, by: 1 | -1): Dashboard
     return order < from ? tile : { ...tile, layout: { ...tile.layout, order: order + by } }
   })
 
+/** A removed tile returns to its place among the `former` ones that are still there. */
+const putBack = (tiles: DashboardTile[], tile: DashboardTile, former: DashboardTile[]): DashboardTile[] => {
+  const countGone = (earlier: DashboardTile[]) =>
+    earlier.filter(({ id }) => tiles.every((other) => other.id !== id)).length
+  const formerAt = former.indexOf(tile)
+  const order = tile.layout.order - countGone(former.filter(({ layout }) => layout.order < tile.layout.order))
+  const returning = { ...tile, layout: { ...tile.layout, order } }
+  return moveOrders(tiles, order, 1).toSpliced(formerAt - countGone(former.slice(0, formerAt)), 0, returning)
+}
+
 export const createDashboardActions: InsightActionGroup<DashboardActions> = (set, get) => {
   const findDashboard = (homeId = get().homeId): InsightSession | undefined => {
     const session = findHome(get(), homeId)
@@ -127,7 +137,7 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
       const restore = (session: InsightSession) => ({
         ...markEdited(session, {
           ...session.draft,
-          tiles: moveOrders(session.draft.tiles ?? [], tile.layout.order, 1).toSpliced(at, 0, tile),
+          tiles: putBack(session.draft.tiles ?? [], tile, tiles),
         }),
         ...(rows?.loading === false && { tileDatasets: { ...session.tileDatasets, [tileId]: rows } }),
         crossFilters: [...session.crossFilters, ...crossFilters.filter((one) => !otherFilters.includes(one))],

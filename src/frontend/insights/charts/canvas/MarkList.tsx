@@ -15,10 +15,11 @@ export interface MarkListProps {
 /** The way to a chart's marks by keyboard: they are drawn on a canvas, where nothing has the focus. */
 export const MarkList = ({ label, names, describe, onPoint, onPress }: MarkListProps) => {
   const id = useId()
-  const [place, setPlace] = useState(0)
+  /** By name: other rows may come while it has the focus, and change the order. */
+  const [reachedName, setReachedName] = useState('')
   const [isFocused, setIsFocused] = useState(false)
   const last = names.length - 1
-  const at = clamp(place, 0, last)
+  const at = Math.max(0, names.indexOf(reachedName))
   const name = names[at]
   const onKeyDown = (event: KeyboardEvent) => {
     const places: Record<string, number> = {
@@ -32,7 +33,7 @@ export const MarkList = ({ label, names, describe, onPoint, onPress }: MarkListP
     const next = places[event.key]
     if (next !== undefined) {
       const reached = clamp(next, 0, last)
-      setPlace(reached)
+      setReachedName(names[reached] ?? '')
       onPoint(reached)
     } else if (name !== undefined && (event.key === 'Enter' || event.key === ' ')) onPress(name)
     else return
