@@ -25,6 +25,7 @@ test.each<[SqlDialect, string]>([
 test.each<[SqlDialect, string]>([
   ['postgres', "INSERT INTO t VALUES ('CALL') ON CONFLICT DO NOTHING"],
   ['postgres', 'CREATE INDEX i ON t (a)'],
+  ['postgres', 'REFRESH MATERIALIZED VIEW CONCURRENTLY sales'],
   ['mysql', 'BEGIN; UPDATE t SET a = CASE a WHEN 1 THEN 2 END; COMMIT'],
   ['mysql', 'ALTER TABLE t ADD late int'],
   ['tsql', "SET NOCOUNT ON DECLARE @a int = 1; SELECT ISNULL(a, '') FROM t WITH (NOLOCK) WHERE a = @a"],

@@ -10,7 +10,7 @@ const MAY_LAST = 'It may have taken effect before the stop, in whole or in part:
  * The clients of the other servers throw away the answer to a statement that ends while the stop is on its way.
  */
 const LEAVES_PARTS: Partial<Record<SqlDialect, RegExp>> = {
-  postgres: /(?:^|; )(?:CALL|DO|DROP DATABASE)\b|\bCONCURRENTLY\b/,
+  postgres: /(?:^|; )(?:CALL|DO|DROP DATABASE)\b|(?<!MATERIALIZED VIEW )\bCONCURRENTLY\b/,
   mysql: /(?:^|; )(?:CALL|EXECUTE|END)\b/,
 }
 
