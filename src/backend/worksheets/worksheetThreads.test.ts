@@ -69,6 +69,22 @@ test.each([undefined, '{}', '['])(
   },
 )
 
+test('requests at the same time rebuild a lost list once', async () => {
+  const { store } = new WorksheetThreads()
+  await store.save(doc, doc.id)
+  const busy = getWorkbookPath('busy', false)
+  execFileSync('mkfifo', [busy])
+  const reading = store.get('busy')
+  // This needs a second thread, so that two are free in the end.
+  await store.open(doc.id)
+  writeFileSync(busy, '{}')
+  await reading
+  rmSync(busy)
+  rmSync(join(getWorksheetsDir(), 'index.json'))
+  await Promise.all([store.listDrafts(doc.connectionId), store.list(), store.list()])
+  expect(await store.list()).toHaveLength(1)
+})
+
 test('a save fails if it can not be listed', async () => {
   const { store } = new WorksheetThreads()
   await store.list()
@@ -85,6 +101,18 @@ test('the end of the program waits for what is being written', async () => {
   thread.store.save(write(doc), doc.id).then(saved)
   await thread.finish()
   expect(saved).toHaveBeenCalled()
+})
+
+test('the end also waits for what follows from a request', async () => {
+  const thread = new WorksheetThreads()
+  await thread.store.saveDraft(doc, doc.id)
+  const deleted = vi.fn()
+  thread.store
+    .getConnectionId(doc.id)
+    .then(() => thread.store.delete(doc.id))
+    .then(deleted)
+  await thread.finish()
+  expect(deleted).toHaveBeenCalled()
 })
 
 test('a workbook that can not be read is told of here', async () => {

@@ -72,18 +72,17 @@ export class WorksheetThreads {
   private readonly waiting: Call[] = []
   private readonly requests = new Set<Promise<unknown>>()
   private readonly tasks = new Set<Promise<unknown>>()
-  private tidied: Promise<unknown> | undefined
+  private isTidy = false
+  private tidying: Promise<void> | undefined
 
-  /** Resolves when all that was asked for is done. */
+  /** Resolves when all that was asked for is done, also what followed from it. */
   async finish(): Promise<void> {
-    await Promise.allSettled(this.requests)
+    while (this.requests.size > 0) await Promise.allSettled(this.requests)
   }
 
   private async answer(name: ThreadTask['name'], args: unknown[]): Promise<unknown> {
-    this.tidied ??= this.tidyUp()
-    await this.tidied
-    if (isListLost()) this.tidied = this.tidyUp()
-    await this.tidied
+    if (!this.isTidy || isListLost()) this.tidying ??= this.tidyUp()
+    await this.tidying
     if (!isListing(name)) return this.ask(name, args)
     // A workbook that is being saved for the first time is in no list yet.
     if (name === 'deleteByConnection') await Promise.allSettled(this.tasks)
@@ -94,6 +93,8 @@ export class WorksheetThreads {
   private async tidyUp(): Promise<void> {
     await Promise.allSettled(this.tasks)
     await this.ask('tidyUp', []).catch(() => {})
+    this.isTidy = true
+    this.tidying = undefined
   }
 
   private ask(name: ThreadTask['name'], args: unknown[]): Promise<unknown> {
