@@ -254,22 +254,37 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect(await read('SELECT id FROM shop.t')).toEqual([{ id: 2 }])
   })
 
-  test('a deadlock takes the whole transaction, and the error says so', async () => {
-    await read('INSERT INTO shop.t (id) VALUES (1), (2), (3), (4)')
-    const rival = await provider.getActive('test').pool.getConnection()
-    onTestFinished(() => rival.release())
-    await read("BEGIN; UPDATE shop.t SET name = 'mine' WHERE id = 1")
-    // The server gives up the transaction that has changed less.
-    await rival.query('BEGIN')
-    for (const id of [2, 3, 4]) await rival.query("UPDATE shop.t SET name = 'rival' WHERE id = ?", [id])
-    const [{ error }] = await Promise.all([
-      run("UPDATE shop.t SET name = 'mine' WHERE id = 2"),
-      rival.query('SELECT * FROM shop.t WHERE id = 1 FOR UPDATE'),
-    ])
-    await rival.query('ROLLBACK')
-    expect(error).toMatch(/Deadlock found.*\nThe open transaction was rolled back\.$/s)
-    expect(await read('SELECT name FROM shop.t WHERE id = 1')).toEqual([{ name: null }])
-  })
+  test.each([
+    ['an earlier run', [], /rolled back\.$/],
+    [
+      'the same run',
+      ['DO SLEEP(0.3)'],
+      /rolled back\.\nStopped at statement 4, line 1\.\nNothing of the text/,
+    ],
+  ])(
+    'a deadlock takes the whole transaction that %s opened, and the error says so',
+    async (_, pause, error) => {
+      await read('INSERT INTO shop.t (id) VALUES (1), (2), (3), (4)')
+      const rival = await provider.getActive('test').pool.getConnection()
+      onTestFinished(() => rival.release())
+      // The server gives up the transaction that has changed less.
+      await rival.query('BEGIN')
+      for (const id of [2, 3, 4]) await rival.query("UPDATE shop.t SET name = 'rival' WHERE id = ?", [id])
+      const begin = "BEGIN; UPDATE shop.t SET name = 'mine' WHERE id = 1"
+      if (pause.length === 0) await read(begin)
+      const steps = [
+        ...(pause.length ? [begin] : []),
+        ...pause,
+        "UPDATE shop.t SET name = 'mine' WHERE id = 2",
+      ]
+      const mine = run(steps.join('; '))
+      await setTimeout(100)
+      await rival.query('SELECT * FROM shop.t WHERE id = 1 FOR UPDATE')
+      await rival.query('ROLLBACK')
+      expect((await mine).error).toMatch(error)
+      expect(await read('SELECT name FROM shop.t WHERE id = 1')).toEqual([{ name: null }])
+    },
+  )
 
   test('a transaction whose connection broke is gone, and the next run has a new one', async () => {
     const [row] = await read('BEGIN; INSERT INTO shop.t (id) VALUES (1); SELECT CONNECTION_ID() AS id')

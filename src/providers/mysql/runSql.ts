@@ -126,9 +126,10 @@ export const runSql = async (
   // Only a deadlock undoes the transaction. Other errors undo just their own statement.
   session.wasRolledBack = end.wasOpen && readErrorCode(failure) === 'ER_LOCK_DEADLOCK'
   const mayHaveChanged = session.wasRolledBack || hasStoppedChange(failure, sql, 'mysql')
-  // Asked on another line, while this one is tried.
+  const isUsable = isAlive(client)
+  // Asked on another line meanwhile.
   const keeping = mayHaveChanged && mayKeepParts(connection, session)
-  if (!(await isAlive(client))) {
+  if (!(await isUsable)) {
     const hadTransaction = wasOpen || mayHaveBegun
     return { resultSets, error: explainLostRun(failure, sql, 'mysql', { hadTransaction, own: session.own }) }
   }

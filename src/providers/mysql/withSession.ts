@@ -46,6 +46,7 @@ const openSession = async (pool: Pool): Promise<ServerSession> => {
 const takeBack = async (session: ServerSession): Promise<boolean> => {
   try {
     Object.assign(session, await readState(session.client))
+    session.hasUncommittedChanges &&= session.isInTransaction
     session.own = describeOwn(session)
     return true
   } catch {
