@@ -54,6 +54,7 @@ test('what is typed at once after a new tab is asked for arrives there, however 
   await page.keyboard.press('Control+t')
   await page.keyboard.type('SELECT 2')
   await page.keyboard.press('ArrowLeft')
+  await page.keyboard.press('Tab')
   await page.keyboard.type('1')
   await page.keyboard.press('Control+Enter')
   bringEditor()
@@ -61,6 +62,9 @@ test('what is typed at once after a new tab is asked for arrives there, however 
   await page.keyboard.type('0')
   expect(await textOf(page)).toBe('SELECT 102')
   await page.getByRole('gridcell', { name: '12', exact: true }).waitFor()
+  await page.keyboard.press('Control+Shift+Tab')
+  await page.keyboard.type('5')
+  expect(await textOf(page)).toBe('SELECT 05')
 
   for (const sql of ['SELECT 3', 'SELECT 4']) {
     await page.keyboard.press('Control+k')

@@ -41,7 +41,7 @@ export const ClosedSandbox = ({ connectionId, onOpened }: ClosedSandboxProps) =>
     >
       {saved
         ? 'Opening it stages its sources anew and runs the query.'
-        : "It wasn't saved, so its sources have to be staged again."}
+        : "It isn't saved, so its sources have to be staged again."}
     </Callout>
   )
 }

@@ -338,5 +338,5 @@ export const checkIsWithinReach = async (
   const id = extractFederationSessionId(connectionId)
   const { sessionId, loadSavedSandboxes } = useFederationStore.getState()
   if (id === null || id === sessionId || (await loadSavedSandboxes()).some((saved) => saved.id === id)) return
-  throw new Error(`Not saved: its sandbox is closed and was never saved. ${wayOut}`)
+  throw new Error(`Not saved: its sandbox is closed and isn't one of the saved ones. ${wayOut}`)
 }

@@ -1,3 +1,4 @@
+import type { KeyboardEvent } from 'react'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -11,15 +12,28 @@ export const focusEditor = (editor: { focus: () => void } | null): void => {
   if (mayViewTakeFocus() && !useLayers.getState().some(({ kind }) => kind !== 'panel')) editor?.focus()
 }
 
-let typed = { tabId: '', end: 0 }
+/** By tab. */
+const cursors = new Map<string, number>()
 
-/** Where the editor goes on with a text that was begun before it came. */
-export const findEarlyCursor = (tabId: string): number => (typed.tabId === tabId ? typed.end : 0)
+/** Where a text that was begun before the editor came goes on. */
+export const findEarlyCursor = (tabId: string): number => cursors.get(tabId) ?? 0
+
+const openField = (field: HTMLTextAreaElement | null) => {
+  const cursor = findEarlyCursor(shownSqlTab(useWorkbenchStore.getState()).id)
+  field?.setSelectionRange(cursor, cursor)
+  focusEditor(field)
+}
 
 const takeText = ({ value, selectionEnd }: HTMLTextAreaElement) => {
   const { id } = shownSqlTab(useWorkbenchStore.getState())
-  typed = { tabId: id, end: selectionEnd }
+  cursors.set(id, selectionEnd)
   useWorkbenchStore.getState().updateSqlTabContent(id, value)
+}
+
+/** Tab stays in the text, as it does in the editor, or the next keys would press some button. */
+const takeKey = (event: KeyboardEvent) => {
+  if (event.key === 'Tab') event.preventDefault()
+  runByKey(event)
 }
 
 /** Unseen, it takes what is typed while the editor's code is loading, and the keys that run it. */
@@ -28,12 +42,12 @@ export const EarlySqlText = () => (
     <ViewLoading text="Loading…" />
     <textarea
       key={useShownSqlTab(({ id }) => id)}
-      ref={focusEditor}
+      ref={openField}
       aria-label="SQL"
       data-sql
       value={useShownSqlTab(({ sql }) => sql)}
       onChange={({ target }) => takeText(target)}
-      onKeyDown={runByKey}
+      onKeyDown={takeKey}
       className="absolute inset-0 resize-none opacity-0"
     />
   </div>
