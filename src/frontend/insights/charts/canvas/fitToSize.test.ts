@@ -55,10 +55,10 @@ test.each([
   },
 )
 
-test('a label stands below its line in a narrow valley, and beside a steep one and the upright axis', () => {
+test('a label stands below its line in a narrow valley or under another line, and beside a steep one and the upright axis', () => {
   const label = { show: true, formatter: ({ value }: { value: number }) => String(value) }
-  const placesIn = (width: number) => {
-    const series = [{ type: 'line', label, data: [900, 500, 800, 990] }]
+  const placesIn = (width: number, ...others: number[][]) => {
+    const series = [[900, 500, 800, 990], ...others].map((data) => ({ type: 'line', label, data }))
     const fitted = fitToSize({ series }, { width, height: 300 })
     return JSON.parse(JSON.stringify(fitted)).series[0].data.map((mark: { label?: object }) => mark.label)
   }
@@ -69,6 +69,10 @@ test('a label stands below its line in a narrow valley, and beside a steep one a
     undefined,
   ])
   expect(placesIn(900)).toEqual([{ align: 'left' }, undefined, undefined, undefined])
+
+  const below = { position: 'bottom', distance: 2 }
+  const closelyAbove = [940, 540, 840, 1030]
+  expect(placesIn(900, closelyAbove)).toEqual([{ show: false }, below, { ...below, align: 'left' }, below])
 })
 
 test.each([

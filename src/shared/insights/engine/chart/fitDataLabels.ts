@@ -109,39 +109,47 @@ const PLACES: Place[] = [
   { before: 1, isBelow: true, label: { ...BELOW, align: 'right' } },
 ]
 
+const isNumber = (value: unknown): value is number => typeof value === 'number'
+
+const readValues = ({ data }: Part): unknown[] => (Array.isArray(data) ? data.map(readMark) : [])
+
 /**
- * Each label stands at the first place beside its point where neither the line runs nor the numbers of the upright axis
- * are.
+ * Each label stands at the first place beside its point where none of the lines runs and the numbers of the upright axis
+ * aren't.
  */
-const placeLineLabels = (line: Part, { width, height }: Size): Part => {
+const placeLineLabels = (line: Part, lines: Part[], { width, height }: Size): Part => {
   if (!Array.isArray(line.data)) return line
   const marks: unknown[] = line.data
-  const values = marks.map(readMark)
-  const { min, max } = measureExtent(values.filter((value) => typeof value === 'number'))
+  const values = readValues(line)
+  const allValues = lines.map(readValues)
+  const { min, max } = measureExtent([0, ...allValues.flat().filter(isNumber)])
   const end = width - BESIDE
   const step = end / Math.max(1, values.length - 1)
 
-  /** How high the line runs there, in pixels. */
-  const heightAt = (x: number): number[] => {
+  /** How high a line runs there, in pixels. */
+  const heightAt = (of: unknown[], x: number): number[] => {
     const at = x / step
-    const [from, to] = [values[Math.floor(at)], values[Math.ceil(at)]]
-    if (typeof from !== 'number' || typeof to !== 'number') return []
-    return [((from + (to - from) * (at % 1)) / (max - min || 1)) * height]
+    const [from, to] = [of[Math.floor(at)], of[Math.ceil(at)]]
+    return isNumber(from) && isNumber(to)
+      ? [((from + (to - from) * (at % 1)) / (max - min || 1)) * height]
+      : []
   }
   const isFree = (index: number, room: number, { before, isBelow }: Place): boolean => {
     const start = index * step - before * room
     if (start < 0 || start > end - room / 2 + 1) return false
-    const [own = 0] = heightAt(index * step)
-    const isCrossed = (x: number) =>
-      heightAt(x).some((other) => (isBelow ? own - other > BELOW_POINT : other - own > ABOVE_POINT))
-    // The line is highest and lowest at the ends of the label or at a point between them.
-    for (let point = Math.ceil(start / step); point * step < start + room; point++)
-      if (isCrossed(point * step)) return false
-    return !isCrossed(start) && !isCrossed(start + room)
+    // A line is highest and lowest at the ends of the label or at a point between them.
+    const stops = [start, start + room]
+    for (let point = Math.ceil(start / step); point * step < start + room; point++) stops.push(point * step)
+    const [own = 0] = heightAt(values, index * step)
+    const foot = isBelow ? own - BELOW_POINT - LINE : own + ABOVE_POINT
+    return allValues.every((one) => {
+      const heights = stops.flatMap((x) => heightAt(one, x))
+      return heights.every((at) => at <= foot) || heights.every((at) => at >= foot + LINE)
+    })
   }
   const place = (mark: unknown, index: number) => {
     const value = values[index]
-    if (typeof value !== 'number') return mark
+    if (!isNumber(value)) return mark
     const room = measureLabel(line, index) + AIR
     const free = PLACES.find((one) => isFree(index, room, one))
     return { ...(isRecord(mark) && mark), value, label: free ? free.label : { show: false } }
@@ -152,7 +160,9 @@ const placeLineLabels = (line: Part, { width, height }: Size): Part => {
 /** The series with the labels of lines off the line and the axis, and with those of bars only where all have room. */
 export const fitDataLabels = (option: Part, size: Size): Part => {
   const isLabelled = ({ label }: Part) => isRecord(label) && label.show === true
-  const labelled = [option.series].flat().filter(isRecord).filter(isLabelled)
+  const all = [option.series].flat().filter(isRecord)
+  const labelled = all.filter(isLabelled)
+  const lines = all.filter(({ type }) => type === 'line')
   const bars = labelled.filter(({ type }) => type === 'bar')
   const hidesLabels = bars.length > 0 && !haveLabelsRoom(bars, option, size)
   const { top = 0, bottom = 0 } = isRecord(option.grid) ? option.grid : {}
@@ -161,7 +171,11 @@ export const fitDataLabels = (option: Part, size: Size): Part => {
     series: changeParts(option.series, (one) => {
       if (!isLabelled(one)) return one
       if (one.type === 'line')
-        return { ...placeLineLabels(one, plot), labelLayout: keepOffNames(option, size) }
+        return {
+          // Stacked lines run higher than their values.
+          ...placeLineLabels(one, one.stack ? [one] : lines, plot),
+          labelLayout: keepOffNames(option, size),
+        }
       if (one.type !== 'bar') return one
       if (hidesLabels) return { ...one, label: { show: false } }
       return one.stack ? { ...one, labelLayout: keepInBar(option) } : one
