@@ -4,6 +4,12 @@ export type Written<T> = Uint8Array<ArrayBuffer>[] & { readonly value?: T }
 export const isWritten = (value: unknown): value is Written<unknown> =>
   Array.isArray(value) && value[0] instanceof Uint8Array
 
+/** The memory of all bytes within a value. Threads hand it over, since to copy 50 MB takes a third of a second. */
+export const findBuffers = (value: unknown): ArrayBuffer[] => {
+  if (value instanceof Uint8Array) return value.buffer instanceof ArrayBuffer ? [value.buffer] : []
+  return typeof value === 'object' && value !== null ? Object.values(value).flatMap(findBuffers) : []
+}
+
 /** A list in pieces, each of them the JSON of a shorter list. */
 type WrittenList = Iterable<string | Uint8Array>
 

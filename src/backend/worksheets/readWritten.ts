@@ -1,5 +1,7 @@
 import { standInFor, type Written } from '@/shared/writtenJson'
 
+export const encodeJson = (value: unknown) => new TextEncoder().encode(JSON.stringify(value))
+
 export const readWritten = <T>(json: Written<T>): T => JSON.parse(String(Buffer.concat(json)))
 
 /** A list that stays unread on its way to the page. Each piece is the JSON of some of its members, as a list. */

@@ -13,6 +13,8 @@ import {
   type WorksheetSummary,
 } from '@/shared/worksheets/worksheetSummary'
 import type { Written } from '@/shared/writtenJson'
+import { encodeJson } from './readWritten'
+import { type SealedWorkbook, seal, unseal } from './sealedWorkbook'
 import {
   getWorkbookPath,
   listWorkbookPaths,
@@ -40,8 +42,6 @@ const tidily = (step: () => void): void => {
     console.warn('A worksheet file could not be tidied up.', error)
   }
 }
-
-const encode = (value: unknown) => new TextEncoder().encode(JSON.stringify(value))
 
 /** The present time, or just after `earlier` if the clock has been set back. */
 const nowAfter = (earlier = ''): string =>
@@ -154,7 +154,7 @@ export class WorksheetStore {
   /** As `get`, for the page. */
   open(id: string, isDraft?: boolean): Written<WorkbookPiece[]> {
     const workbook = this.get(id, isDraft)
-    return Array.from(workbook ? splitWorkbook(workbook) : [], (piece) => encode([piece]))
+    return Array.from(workbook ? splitWorkbook(workbook) : [], (piece) => encodeJson([piece]))
   }
 
   getConnectionId(id: string, isDraft?: boolean): string | null {
@@ -171,11 +171,11 @@ export class WorksheetStore {
    * Stores a workbook as it is, with its own times, or removes it. Returns the one before, by which this is undone.
    * The draft stays until `discardDraft`.
    */
-  exchange(id: string, doc: WorkbookDocument | null): Written<WorkbookDocument> | null {
+  exchange(id: string, workbook: SealedWorkbook | null): SealedWorkbook | null {
     const before = this.get(id, false)
-    if (doc) write(doc)
+    if (workbook) write(unseal(workbook))
     else remove(id, false)
-    return before && [encode(before)]
+    return before && seal(before)
   }
 
   discardDraft(id: string): void {

@@ -1,6 +1,6 @@
 import { SHARE_ENV, Worker } from 'node:worker_threads'
 import { reportUnreadable } from '@/backend/stores/jsonFile'
-import { isWritten, type Written } from '@/shared/writtenJson'
+import { findBuffers, type Written } from '@/shared/writtenJson'
 import { changeList, isListLost, type ListChange } from './worksheetLists'
 import { WorksheetStore } from './worksheetStore'
 import type { WorksheetTasks } from './worksheetWorker'
@@ -125,11 +125,7 @@ export class WorksheetThreads {
     clearTimeout(thread.ending)
     thread.call = call
     const { name, args } = call
-    const written = args.filter(isWritten).flat()
-    thread.worker.postMessage(
-      { name, args } satisfies ThreadTask,
-      written.map(({ buffer }) => buffer),
-    )
+    thread.worker.postMessage({ name, args } satisfies ThreadTask, findBuffers(args))
   }
 
   private start(): void {

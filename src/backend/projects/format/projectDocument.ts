@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import type { SealedWorkbook } from '@/backend/worksheets/sealedWorkbook'
 import type { BundledBackground } from '@/shared/appearance/background'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -24,11 +25,11 @@ export const PROJECT_MAX_BUNDLED_BACKGROUNDS_TOTAL_BYTES = 5 * 1024 * 1024
 export const PROJECT_MAX_BUNDLED_BACKGROUND_DIMENSION = 4096
 
 /** No map holds an empty list, and an optional map is absent instead of empty. */
-export interface ProjectPayload {
+export interface ProjectPayload<Workbook = WorkbookDocument> {
   connections: PortableConnection[]
   savedQueries: SavedQuery[]
   insights: InsightRecord[]
-  worksheets: WorkbookDocument[]
+  worksheets: Workbook[]
   favoritesByConnection: ExplorerFavoritesMap
   tableViewPrefs: ProjectTableViewPref[]
   libraryGroupsByConnection?: Record<string, LibraryGroup[]>
@@ -36,6 +37,9 @@ export interface ProjectPayload {
   /** By the id under which the insights name them. */
   bundledBackgrounds?: Record<string, BundledBackground>
 }
+
+/** As the program passes it between its stores and the threads that read and write project files. */
+export type SealedPayload = ProjectPayload<SealedWorkbook>
 
 /** A project file, in the order in which it is written. */
 export interface ProjectFileDocument {

@@ -1,4 +1,4 @@
-import type { ProjectPayload } from '@/backend/projects/format/projectDocument'
+import type { SealedPayload } from '@/backend/projects/format/projectDocument'
 import type { Services } from '@/backend/services'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { DEFAULT_PORTS, isFileBasedDataSource } from '@/shared/data/dataSourceType'
@@ -62,7 +62,7 @@ export const findConflict = (
 }
 
 export const detectProjectConflicts = (
-  payload: ProjectPayload,
+  payload: SealedPayload,
   existing: ExistingItemsSnapshot,
 ): ProjectConflictReport => {
   const matches = (kind: ConnectionConflictKind) =>

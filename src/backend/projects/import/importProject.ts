@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import type { BackgroundStore } from '@/backend/appearance/backgroundStore'
-import { EMPTY_SUMMARY_COUNTS, type ProjectPayload } from '@/backend/projects/format/projectDocument'
-import { readAndValidateProjectFile } from '@/backend/projects/read/readProjectFile'
+import { EMPTY_SUMMARY_COUNTS, type SealedPayload } from '@/backend/projects/format/projectDocument'
 import type { Services } from '@/backend/services'
 import type { UndoLog } from '@/backend/stores/jsonFile'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -17,7 +16,7 @@ import { endImport, expectImported } from './unfinishedImport'
 /** Returns the images' ids here. An image that exists already is not stored twice, nor deleted by an undo. */
 const importBackgrounds = async (
   store: BackgroundStore,
-  { bundledBackgrounds = {} }: ProjectPayload,
+  { bundledBackgrounds = {} }: SealedPayload,
   undoLog: UndoLog,
 ) => {
   const ids = new Map<string, string>()
@@ -112,7 +111,7 @@ export const importProject = async (
   services: Services,
   request: ProjectImportRequest,
 ): Promise<ProjectImportResult> => {
-  const file = await readAndValidateProjectFile(request.filePath)
+  const file = await services.worksheetStore.readProject(request.filePath)
   if (!file.ok) return failure(file.error)
   const { payload } = file.project
   const dataFiles = await findDataFiles(file.filePath, payload.connections, request.relinkedFilePaths)

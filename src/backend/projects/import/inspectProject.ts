@@ -1,5 +1,5 @@
 import { listBackgrounds } from '@/backend/projects/format/projectDocument'
-import { readAndValidateProjectFile, resolveLocalFile } from '@/backend/projects/read/readProjectFile'
+import { resolveLocalFile } from '@/backend/projects/read/readProjectFile'
 import type { Services } from '@/backend/services'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { PortableConnection } from '@/shared/projects/portableConnection'
@@ -28,7 +28,7 @@ const inspectConnection = (
 
 /** What an import of the file would meet. Nothing is written. */
 export const inspectProjectFile = async (services: Services, path: string): Promise<ProjectInspection> => {
-  const file = await readAndValidateProjectFile(path)
+  const file = await services.worksheetStore.readProject(path)
   if (!file.ok) return file
   const { payload, ...envelope } = file.project
   const existing = await readExistingLibrarySnapshot(services)

@@ -1,5 +1,6 @@
 import { firstOfEach } from '@/backend/projects/format/portableValues'
-import { computeProjectSummaryCounts, type ProjectPayload } from '@/backend/projects/format/projectDocument'
+import { computeProjectSummaryCounts, type SealedPayload } from '@/backend/projects/format/projectDocument'
+import type { SealedWorkbook } from '@/backend/worksheets/sealedWorkbook'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import {
   type ExplorerFavoritesMap,
@@ -12,7 +13,6 @@ import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
 import { assignmentIdentity } from '@/shared/library/libraryItemKey'
 import type { ProjectImportMode } from '@/shared/projects/projectImport'
-import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { ExistingItems, ExistingItemsSnapshot } from './conflicts'
 import {
   type ConnectionPlanOptions,
@@ -92,10 +92,10 @@ const linkInsight = (insight: InsightRecord, maps: IdMaps, mode: ProjectImportMo
 }
 
 const linkWorkbook = (
-  workbook: WorkbookDocument,
+  workbook: SealedWorkbook,
   maps: IdMaps,
   connections: PlannedConnection[],
-): WorkbookDocument => ({
+): SealedWorkbook => ({
   ...workbook,
   sheets: workbook.sheets.map((sheet) => {
     const binding = sheet.sourceBinding
@@ -131,7 +131,7 @@ const followKey = (kind: FavoriteKind | LibraryCategory, key: string, maps: IdMa
   return collection ? maps[collection].get(key) : key
 }
 
-const planFavorites = (payload: ProjectPayload, maps: IdMaps): ExplorerFavoritesMap => {
+const planFavorites = (payload: SealedPayload, maps: IdMaps): ExplorerFavoritesMap => {
   const favorites = new Map<string, FavoriteRef[]>()
   for (const { connectionId, entries } of ofImported(payload.favoritesByConnection, maps)) {
     const followed = entries.map(({ kind, id }) => ({ kind, id: followKey(kind, id, maps) }))
@@ -142,7 +142,7 @@ const planFavorites = (payload: ProjectPayload, maps: IdMaps): ExplorerFavorites
   return Object.fromEntries(favorites)
 }
 
-const planLibrary = (payload: ProjectPayload, maps: IdMaps, { mode, now }: ImportPlanOptions) => {
+const planLibrary = (payload: SealedPayload, maps: IdMaps, { mode, now }: ImportPlanOptions) => {
   const groups = new Map<string, LibraryGroup>()
   for (const { connectionId, entries } of ofImported(payload.libraryGroupsByConnection, maps)) {
     for (const group of entries)
@@ -167,7 +167,7 @@ const planLibrary = (payload: ProjectPayload, maps: IdMaps, { mode, now }: Impor
 
 /** All that an import will write, decided before the first write. */
 export const planProjectImport = (
-  payload: ProjectPayload,
+  payload: SealedPayload,
   existing: ExistingItemsSnapshot,
   options: ImportPlanOptions,
 ) => {

@@ -22,7 +22,7 @@ import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { sanitizeConnectionForExport } from './sanitizeConnection'
 
 /** A payload that only lists its workbooks, because they can be large. */
-type PayloadOutline = Omit<ProjectPayload, 'worksheets'> & { worksheets: WorksheetSummary[] }
+type PayloadOutline = ProjectPayload<WorksheetSummary>
 
 const safeFileSize = (path = ''): number | undefined => {
   try {

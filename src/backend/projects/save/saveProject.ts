@@ -1,17 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { basename, dirname, resolve } from 'node:path'
-import { setImmediate } from 'node:timers/promises'
 import { providerSecretKey } from '@/backend/ai/providerSecretKey'
 import { replaceFile } from '@/backend/exports/replaceFile'
 import { isPresent } from '@/backend/projects/format/portableValues'
-import {
-  computeProjectContentHash,
-  computeProjectSummaryCounts,
-  PROJECT_MAX_JSON_BYTES,
-} from '@/backend/projects/format/projectDocument'
+import { PROJECT_MAX_JSON_BYTES } from '@/backend/projects/format/projectDocument'
 import { pickSaveProjectPath } from '@/backend/projects/projectDialogs'
-import { findRefusal, PROJECT_TOO_LARGE } from '@/backend/projects/read/validateProject'
+import { PROJECT_TOO_LARGE } from '@/backend/projects/read/validateProject'
 import type { Services } from '@/backend/services'
+import type { SealedWorkbook } from '@/backend/worksheets/sealedWorkbook'
 import type { Desktop } from '@/desktop/desktop'
 import { AI_CLOUD_PROVIDER_IDS } from '@/shared/ai/aiConfig'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -19,10 +15,9 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ProjectSaveResult, SaveProjectRequest } from '@/shared/projects/projectExport'
 import type { ProjectOptions } from '@/shared/projects/projectInspection'
 import { trimmed } from '@/shared/storedValues'
-import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import { describeProject, readOptions, readSavedWork, serializeProject } from './buildPayload'
+import { readOptions, readSavedWork } from './buildPayload'
 import { measureWorkbooks } from './measureWorkbooks'
-import { assertNoSecrets, type KnownSecretsForAudit } from './secretAudit'
+import type { KnownSecretsForAudit } from './secretAudit'
 
 const collectKnownSecretsForNegativeAudit = async (
   { connectionStore, secretStore }: Services,
@@ -46,7 +41,7 @@ const assertSize = (bytes: number, { includeWorksheetSnapshots }: ProjectOptions
   throw new Error(PROJECT_TOO_LARGE + (includeWorksheetSnapshots ? advice : ''))
 }
 
-const writeProject = async (
+const saveProject = async (
   desktop: Desktop,
   services: Services,
   request: SaveProjectRequest,
@@ -67,36 +62,25 @@ const writeProject = async (
     projectDir: dirname(filePath),
   })
   assertSize(await measureWorkbooks(services, outline.worksheets, options), options)
-  const worksheets: WorkbookDocument[] = []
+  const worksheets: SealedWorkbook[] = []
   const damagedWorksheets: string[] = []
   for (const { id, name } of outline.worksheets) {
     const workbook = await services.worksheetStore.getPortable(id, options.includeWorksheetSnapshots)
     if (workbook) worksheets.push(workbook)
     else damagedWorksheets.push(name)
   }
-  const payload = { ...outline, worksheets }
-  const summaryCounts = computeProjectSummaryCounts(payload)
-  const contentHash = computeProjectContentHash(payload)
-  await setImmediate()
-  const project = describeProject({
-    projectId: randomUUID(),
-    name,
-    description: trimmed(request.description) || undefined,
-    options,
-    summaryCounts,
-    contentHash,
-    payload,
-  })
-
-  assertNoSecrets(project, await collectKnownSecretsForNegativeAudit(services, profiles))
-  await setImmediate()
-  // Better no file than one that will be refused on the other machine.
-  const refusal = findRefusal(project)
-  if (refusal) return { ok: false, error: refusal }
-  await setImmediate()
-  const json = serializeProject(project)
-  assertSize(Buffer.byteLength(json), options)
-  const bytesWritten = await replaceFile(filePath, (file) => file.writeFile(json))
+  const { bytes, summaryCounts, contentHash } = await services.worksheetStore.writeProject(
+    {
+      projectId: randomUUID(),
+      name,
+      description: trimmed(request.description) || undefined,
+      options,
+      payload: { ...outline, worksheets },
+    },
+    await collectKnownSecretsForNegativeAudit(services, profiles),
+  )
+  assertSize(bytes.length, options)
+  const bytesWritten = await replaceFile(filePath, (file) => file.writeFile(bytes))
   const fileName = basename(filePath)
   return { ok: true, filePath, fileName, bytesWritten, summaryCounts, contentHash, damagedWorksheets }
 }
@@ -107,7 +91,7 @@ export const saveProjectAs = (
   services: Services,
   request: SaveProjectRequest,
 ): Promise<ProjectSaveResult> =>
-  writeProject(desktop, services, request).catch((error) => ({
+  saveProject(desktop, services, request).catch((error) => ({
     ok: false,
     error: extractErrorMessage(error),
   }))
