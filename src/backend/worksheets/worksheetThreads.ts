@@ -81,7 +81,7 @@ export class WorksheetThreads {
   }
 
   private async answer(name: ThreadTask['name'], args: unknown[]): Promise<unknown> {
-    if (!this.isTidy || isListLost()) this.tidying ??= this.tidyUp()
+    if (!this.isTidy || (isListing(name) && isListLost())) this.tidying ??= this.tidyUp()
     await this.tidying
     if (!isListing(name)) return this.ask(name, args)
     // A workbook that is being saved for the first time is in no list yet.
@@ -147,13 +147,19 @@ export class WorksheetThreads {
     const { call } = thread
     try {
       if ('unreadable' in message) reportUnreadable(message.unreadable)
-      else if ('change' in message) changeList(message.change)
+      else if ('change' in message) this.changeList(message.change)
       else if ('error' in message) throw new Error(message.error)
       else call?.resolve(message.value)
     } catch (error) {
       call?.reject(error)
     }
     if ('value' in message || 'error' in message) this.release(thread)
+  }
+
+  /** A lost list would begin anew with this change alone, so the next request rebuilds it. */
+  private changeList(change: ListChange): void {
+    if (isListLost()) this.isTidy = false
+    changeList(change)
   }
 
   private release(thread: Thread): void {
