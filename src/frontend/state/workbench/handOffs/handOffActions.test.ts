@@ -119,6 +119,17 @@ test('what opens late opens behind the tab that the user has gone to', async () 
   expect(get().workspaceTabs).toContainEqual(expect.objectContaining({ worksheetId: id }))
 })
 
+test.each([[['first', 'second']], [['second', 'first']]])(
+  'of two tabs that open late, the one asked for last stands in front: %j come',
+  async (order) => {
+    await start()
+    const openings = { first: expectOpening(), second: expectOpening() }
+    for (const name of order as (keyof typeof openings)[])
+      openings[name](() => get().createSqlTab(name, 'SELECT 1'))
+    expect(titleInFront()).toBe('second')
+  },
+)
+
 test("a query's rows are no insight of the connection that came meanwhile", async () => {
   const { reply, arrive } = createLateReply<QueryResult>()
   await start({

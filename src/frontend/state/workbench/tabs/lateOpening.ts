@@ -42,10 +42,10 @@ export const setBehindFront =
 
 /**
  * Call this when the user asks for something that takes a while to open. Use the returned function to open
- * the tab: in front, or in the background if the user has gone elsewhere by then.
+ * the tab: in front, or in the background if the user has gone elsewhere or asked for another one by then.
  */
 export const expectOpening = () => {
-  const before = moves
+  const before = ++moves
   return <Opened>(open: () => Opened): Opened => {
     if (moves === before) return open()
     const { activeSessionKey, activateSession } = useInsightsStore.getState()
