@@ -61,6 +61,21 @@ test('the builder proposes no dates that SQL would take for none, and refuses th
   await dialog.getByText('CROSS JOIN bounds').first().waitFor()
 })
 
+test('an endless view keeps no scorecard waiting, however often the builder was opened', async () => {
+  const { page, dialog, press } = await openScorecard(`${SALES};
+    CREATE VIEW Visits AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT max(i) AS Seen_on FROM n`)
+  for (let times = 0; times < 3; times++) {
+    await press('SQL Helper')
+    await dialog.getByText('CROSS JOIN bounds').first().waitFor()
+    await page.waitForTimeout(300)
+    await page.keyboard.press('Escape')
+    await dialog.waitFor({ state: 'hidden' })
+  }
+  await press('SQL Helper')
+  await press('Use in Scorecard')
+  await page.getByText('Applied "Sales Scorecard KPIs" to Scorecard').waitFor()
+})
+
 test('a statement that fails is not reported as applied', async () => {
   const { page, dialog, press, choose } = await openScorecard()
   await press('SQL Helper')

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { workbench } from '@/frontend/shell/workbench'
 import { isDateType } from '@/shared/columns/describeColumn'
+import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { CatalogColumn, CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { cellReader } from '@/shared/grid/rows/cellText'
@@ -14,6 +15,9 @@ import type { Tables } from './builderChoices'
 /** So many rows tell how a column's days are written. */
 const ENOUGH_ROWS = 10_000
 
+/** A slow view would keep the other columns waiting. */
+const TIMEOUT_MS = 5000
+
 interface Scope {
   connectionId: string | null | undefined
   tables: Tables
@@ -24,13 +28,13 @@ interface Scope {
 const hasUnreadDays = async (
   { schema, name }: CatalogTable,
   column: CatalogColumn,
-  connectionId: string,
+  run: Pick<ReadRequest, 'connectionId' | 'queryId'>,
   dialect: SqlDialect,
 ): Promise<boolean> => {
   const first = buildDialectSelectTableSql({ schema, tableName: name }, dialect, ENOUGH_ROWS)
   const texts = quoteIdent(column.name, dialect)
   const sql = `SELECT DISTINCT ${texts} FROM (${first}) t WHERE ${texts} NOT LIKE '____-__-__%'`
-  const { resultSets } = await workbench.query.read({ connectionId, sql, maxRows: 20 })
+  const { resultSets } = await workbench.query.read({ ...run, sql, maxRows: 20, timeoutMs: TIMEOUT_MS })
   const days = resultSets[0]?.rows.map(cellReader(column.name)) ?? []
   return days.some((day) => isWrittenDay(day) || parseUtcDate(day) !== null)
 }
@@ -39,20 +43,23 @@ const hasUnreadDays = async (
 export const useUnreadDays = ({ connectionId, tables, dialect }: Scope): readonly CatalogColumn[] => {
   const [found, setFound] = useState<readonly CatalogColumn[]>([])
   useEffect(() => {
+    if (!connectionId) return
     let isOpen = true
+    const run = { connectionId, queryId: crypto.randomUUID() }
     const search = async () => {
       for (const table of tables)
         for (const column of table.columns) {
           const mayHoldTexts = isDate(column) && (dialect === 'sqlite' || !isDateType(column.dataType))
-          if (!isOpen || !connectionId || !mayHoldTexts) continue
+          if (!isOpen || !mayHoldTexts) continue
           // A column that can't be read fails where it is used.
-          const isUnread = await hasUnreadDays(table, column, connectionId, dialect).catch(() => false)
+          const isUnread = await hasUnreadDays(table, column, run, dialect).catch(() => false)
           if (isUnread) setFound((others) => [...others, column])
         }
     }
     void search()
     return () => {
       isOpen = false
+      workbench.query.cancel(connectionId, run.queryId).catch(() => {})
     }
   }, [connectionId, tables, dialect])
   return found
