@@ -115,6 +115,17 @@ describe('metrics that one query names', () => {
     ])
   })
 
+  test('a month without a value is not the latest one, also where there are no targets', () => {
+    const months = [70, 80, null].map((actual, month) => ({
+      kpi: 'Sales',
+      actual,
+      day: `2024-0${month + 1}-01`,
+    }))
+    expect(score(months, { dateField: 'day', targetField: undefined }).flatMetrics).toMatchObject([
+      { actual: 80, prior: 70 },
+    ])
+  })
+
   test('columns give polarity, band, weight and unit', () => {
     const rows = [
       { kpi: 'Cost', actual: 9, way: 'Lower-Better', low: 1, high: 2, weight: -2, unit: 'usd' },

@@ -94,11 +94,13 @@ export const findPeriod = ({
     ? priorBinding
     : dateWindowOf(actualSource)
 
-/** The targets beside the actuals count up to the last of these. */
+/** Targets beside the actuals are plans. */
 export const leaveOutPlans = (rows: RowValues[], metric: ScorecardMetric): RowValues[] => {
   const { actualSource: source, targetBinding: target } = metric
-  if (source.kind === 'worksheet_cell' || target.kind !== 'query_field' || target.sourceOverride) return rows
-  return endWithActual(rows, findPeriod(metric)?.dateField ?? source.dateField ?? '', source.valueField)
+  if (source.kind === 'worksheet_cell') return rows
+  const dateField = findPeriod(metric)?.dateField ?? source.dateField ?? ''
+  const hasPlans = target.kind === 'query_field' && !target.sourceOverride
+  return endWithActual(rows, dateField, source.valueField, hasPlans)
 }
 
 const narrow = (

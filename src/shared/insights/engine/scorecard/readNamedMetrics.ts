@@ -94,10 +94,8 @@ export const getHeadlineAggregation = ({
 /** With a target column, each row is a finished figure. Without one, rows are events to be summed up. */
 const holdsFigures = ({ targetField }: ScorecardSingleQueryBindings): boolean => targetField !== undefined
 
-const leaveOutPlans = (rows: RowValues[], bindings: ScorecardSingleQueryBindings): RowValues[] => {
-  const { dateField = '', actualField } = bindings
-  return holdsFigures(bindings) ? endWithActual(rows, dateField, actualField) : rows
-}
+const leaveOutPlans = (rows: RowValues[], bindings: ScorecardSingleQueryBindings): RowValues[] =>
+  endWithActual(rows, bindings.dateField ?? '', bindings.actualField, holdsFigures(bindings))
 
 const findLatestPeriod = (
   rows: RowValues[],
@@ -143,7 +141,7 @@ const findPeriods = (rows: RowValues[], bindings: ScorecardSingleQueryBindings):
 /** Finds the periods of a metric from its rows. All metrics made of events share theirs. */
 const createPeriodFinder = (allRows: RowValues[], bindings: ScorecardSingleQueryBindings) => {
   if (holdsFigures(bindings)) return (rows: RowValues[]) => findPeriods(rows, bindings)
-  const shared = findPeriods(allRows, bindings)
+  const shared = findPeriods(leaveOutPlans(allRows, bindings), bindings)
   return () => shared
 }
 

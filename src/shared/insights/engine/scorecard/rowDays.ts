@@ -42,26 +42,41 @@ const findLatestBefore = (days: Float64Array, before: number): number | null => 
 }
 
 /** Days to come are plans or slips of the pen. They count only where there are no others. */
-export const findLatestDay = (
-  rows: RowValues[],
-  dateField: string,
-  before = Number.POSITIVE_INFINITY,
-): number | null => {
-  const days = readDays(rows, dateField)
-  return findLatestBefore(days, Math.min(before, findTomorrow())) ?? findLatestBefore(days, before)
+const findLatest = (days: Float64Array, before = Number.POSITIVE_INFINITY): number | null =>
+  findLatestBefore(days, Math.min(before, findTomorrow())) ?? findLatestBefore(days, before)
+
+export const findLatestDay = (rows: RowValues[], dateField: string, before?: number): number | null =>
+  findLatest(readDays(rows, dateField), before)
+
+/** Whether no month has a second date. */
+const isMonthly = (days: Float64Array): boolean => {
+  const dayOfMonth = new Map<number, number>()
+  for (const day of days) {
+    if (Number.isNaN(day)) continue
+    const date = new Date(day)
+    const month = Date.UTC(date.getUTCFullYear(), date.getUTCMonth())
+    if ((dayOfMonth.get(month) ?? day) !== day) return false
+    dayOfMonth.set(month, day)
+  }
+  return true
 }
 
-/** Without the rows after the last one with an actual: budgets may stand there for months to come. */
-export const endWithActual = (rows: RowValues[], dateField: string, actualField: string): RowValues[] => {
+/**
+ * Without the rows after the last actual: they hold plans, or months that aren't known yet. Where there are neither, an
+ * empty value may mean that nothing happened on that day, and the day counts.
+ */
+export const endWithActual = (
+  rows: RowValues[],
+  dateField: string,
+  actualField: string,
+  hasPlans: boolean,
+): RowValues[] => {
   const days = readDays(rows, dateField)
-  const hasActual = createValueTest(rows, actualField)
-  let last = Number.NEGATIVE_INFINITY
-  rows.forEach((row, index) => {
-    const day = days[index] ?? Number.NaN
-    if (day > last && hasActual(row)) last = day
-  })
-  if (!Number.isFinite(last)) return rows
-  const kept = rows.filter((_, index) => !((days[index] ?? Number.NaN) > last))
+  if (!hasPlans && !isMonthly(days)) return rows
+  const isFilled = rows.map(createValueTest(rows, actualField))
+  const last = findLatest(days.map((day, index) => (isFilled[index] ? day : Number.NaN)))
+  if (last === null) return rows
+  const kept = rows.filter((_, index) => isFilled[index] || !((days[index] ?? Number.NaN) > last))
   return kept.length < rows.length ? kept : rows
 }
 
