@@ -46,7 +46,7 @@ test('the builder writes a scorecard, and opens again as it was left', async () 
   await page.getByText('Saved query "Monthly"').waitFor()
   await press('SQL Helper')
   await press('Open in SQL Editor ↗')
-  await page.getByRole('region', { name: 'SQL Editor' }).getByText('CROSS JOIN bounds').first().waitFor()
+  await page.getByRole('region', { name: 'SQL Editor' }).getByText('WITH anchor AS').first().waitFor()
 })
 
 test('the builder proposes no dates that SQL would take for none, and refuses them', async () => {

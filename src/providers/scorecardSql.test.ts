@@ -1,5 +1,6 @@
 import { afterAll, describe, expect, test } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import { COMPARISON_PRESETS, type ComparisonPreset } from '@/shared/insights/scorecard/scorecardPeriod'
 import { generateScorecardSql } from '@/shared/insights/scorecardSql/generateScorecardSql'
 import type {
@@ -9,6 +10,7 @@ import type {
   ScorecardSqlSpec,
   UnionMetricSpec,
 } from '@/shared/insights/scorecardSql/scorecardSqlSpec'
+import { metricOf } from '@/shared/insights/testing/testMetrics'
 import { isReadOnlySelectSql } from './safety/isReadOnlySelectSql'
 import { describeWithMariadb } from './testing/describeWithMariadb'
 import { type Engine, openEngine, openMysqlEngine } from './testing/openEngine'
@@ -62,7 +64,30 @@ const GOALS = Object.entries({ Month: 1, Quarter: 3, Year: 12, Day: 0 }).flatMap
   }),
 )
 
+const isoDay = (year: number, month: number, day: number) =>
+  new Date(Date.UTC(year, month, day)).toISOString().slice(0, 10)
+const FIRSTS = Array.from({ length: 24 }, (_, month) => isoDay(2023, month, 1))
+const LASTS = FIRSTS.map((_, month) => isoDay(2023, month + 1, 0))
+
+/** The dates with a value of 1 and those without any, then what a year to date has of them, and until when. */
+const CLOSINGS: Record<string, [string[], string[], number | null, number | null, string]> = {
+  'the month still runs': [FIRSTS.slice(0, 23), FIRSTS.slice(23), 11, 11, '2024-11-01'],
+  'books are closed late': [LASTS.slice(0, 22), LASTS.slice(22), 10, 10, '2024-10-31'],
+  'a year is mistyped': [[...FIRSTS.slice(0, 23), '2206-12-01'], FIRSTS.slice(23), 11, 11, '2024-11-01'],
+  'a gap is no end': [FIRSTS.toSpliced(14, 1), FIRSTS.slice(14, 15), 11, 12, '2024-12-01'],
+  'one area is known': [FIRSTS, FIRSTS.slice(23), 12, 12, '2024-12-01'],
+  'nothing is known': [[], FIRSTS, null, null, '2024-12-01'],
+  // Where a month has more dates, an empty one is a day without sales.
+  'nothing was sold': [[...FIRSTS, ...LASTS.slice(0, 22)], LASTS.slice(22), 22, 24, '2024-12-31'],
+  'a month without sales': [[...FIRSTS, ...LASTS].sort().slice(0, 46), ['2024-12-05'], 22, 23, '2024-12-05'],
+}
+
 const TABLES = [
+  'CREATE TABLE closings (area VARCHAR(29), sold DATE, amount INTEGER, plan INTEGER)',
+  ...Object.entries(CLOSINGS).flatMap(([area, [known, open]]) => {
+    const rows = [...known.map((day) => `'${day}', 1`), ...open.map((day) => `'${day}', NULL`)]
+    return `INSERT INTO closings VALUES ${rows.map((row) => `('${area}', ${row}, 1)`).join(', ')}`
+  }),
   'CREATE TABLE rhythms (area VARCHAR(19), target_month DATE, amount INTEGER)',
   `INSERT INTO rhythms VALUES ${GOALS.join(', ')}`,
   ...Object.keys(DAYS).flatMap((anchor) => {
@@ -201,6 +226,39 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
       expect(await run(spec)).toMatchObject([{ actual: 5, prior: 3 }])
   })
 
+  test.each(Object.entries(CLOSINGS))(
+    'a year to date ends with the last month that is known: %s',
+    async (area, closing) => {
+      const [, , actual, prior, date] = closing
+      const filters = [{ column: 'area', operator: 'eq', value: area } as const]
+      for (const spec of [
+        periods({ tableName: 'closings', filters }),
+        union({ tableName: 'closings', periodPreset: 'ytd', filters }),
+        join({ factTable: 'closings', periodPreset: 'ytd', factFilters: filters, driveFromTargets: false }),
+      ])
+        expect(await run(spec)).toMatchObject([{ actual, prior, date }])
+    },
+  )
+
+  test('a month that is not known yet ends no other column, and has no target', async () => {
+    const filters = [{ column: 'area', operator: 'eq', value: 'the month still runs' } as const]
+    const metrics = [METRIC, { ...METRIC, metricName: 'Plan', valueColumn: 'plan' }]
+    expect(await run(periods({ tableName: 'closings', metrics, filters }))).toMatchObject([
+      { name: 'East', actual: 11, prior: 11 },
+      { name: 'Plan', actual: 12, prior: 12 },
+    ])
+    const trend = await run(periods({ tableName: 'closings', filters, includeTrendRows: true }))
+    expect(trend.map(({ date }) => date).sort()).toEqual(FIRSTS.slice(11, 23))
+    const goals = { targetTable: 'rhythms', targetValueColumn: 'amount', targetDateColumn: 'target_month' }
+    for (const [periodPreset, target] of [
+      ['ytd', 11],
+      ['all_time', 23],
+    ] as const) {
+      const rows = await run(join({ ...goals, factTable: 'closings', periodPreset, factFilters: filters }))
+      expect(rows.find(({ name }) => name === 'Month')).toMatchObject({ target })
+    }
+  })
+
   test('dated targets are those of the days that the facts are taken from', async () => {
     const dated = { targetTable: 'plans', targetValueColumn: 'amount', targetDateColumn: 'month' }
     const targets = async (params: Partial<CategoryTargetJoinParams>) => {
@@ -280,6 +338,24 @@ describe.each(['sqlite', 'duckdb', 'postgres'] as const)('on %s', async (dialect
 )
 
 describeWithMariadb('on mysql', async (server) => checkEngine('mysql', await openMysqlEngine(server)))
+
+test.each(Object.entries(CLOSINGS))(
+  'the page finds the same periods: %s',
+  (_, [known, open, actual, prior]) => {
+    const rows = [
+      ...known.map((sold) => ({ sold, amount: 1 })),
+      ...open.map((sold) => ({ sold, amount: null })),
+    ]
+    const dateWindow = { dateField: 'sold', preset: 'ytd' } as const
+    const source = { kind: 'primary_dataset', valueField: 'amount', dateWindow } as const
+    const metric = metricOf('Sales', source, { priorBinding: { kind: 'previous_period', ...dateWindow } })
+    const { flatMetrics } = buildScorecardResult({
+      rows,
+      config: { mode: 'multi_metric', metrics: [metric] },
+    })
+    expect(flatMetrics).toMatchObject([{ actual, prior }])
+  },
+)
 
 test.each(['tsql', 'postgres', 'mysql', 'oracle', 'sqlite', 'duckdb'] as const)(
   'the read-only guard lets every form pass in %s',

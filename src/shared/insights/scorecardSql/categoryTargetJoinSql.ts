@@ -4,7 +4,7 @@ import {
   CANONICAL_COLUMNS,
   DEFAULT_PERSPECTIVE,
   hasText,
-  JOINED_BOUNDS,
+  joinedBounds,
   named,
   type SqlWriter,
   select,
@@ -59,27 +59,30 @@ const hasDatedTargets = ({ factDateColumn, targetDateColumn }: CategoryTargetJoi
 /** The days of the facts, which the targets keep to. Of all time, they begin with the month of the first fact. */
 const writeBounds = (sql: SqlWriter, params: CategoryTargetJoinParams): string[] => {
   const { factDateColumn = '', factDateType, factFilters, periodPreset = 'all_time', anchorMode } = params
+  if (!isWindowed(params) && !hasDatedTargets(params)) return []
   const table = sql.quoteQualifiedTable(params.factSchema, params.factTable)
-  if (periodPreset !== 'all_time' && isWindowed(params))
+  const facts = {
+    dateColumn: factDateColumn,
+    dateType: factDateType,
+    valueColumns: [params.factValueColumn],
+    filters: factFilters,
+  }
+  if (periodPreset !== 'all_time')
     return [
-      named(
-        'anchor',
-        sql.anchorQuery(table, {
-          dateColumn: factDateColumn,
-          dateType: factDateType,
-          anchorMode,
-          filters: factFilters,
-        }),
-      ),
+      named('anchor', sql.anchorQuery(table, { ...facts, anchorMode })),
       named('bounds', sql.boundsQuery(periodPreset)),
     ]
-  if (!hasDatedTargets(params)) return []
-  const date = sql.quoteIdent(factDateColumn)
-  const days = select(
-    `${sql.monthStartExpr(`MIN(${sql.dayExpr(date, factDateType)})`)} AS cur_start`,
-    `${sql.latestDayExpr(date, factDateType)} AS cur_end`,
-  )
-  return [named('bounds', [...days, `FROM ${table}`, ...where(sql.buildFilterClause(factFilters))])]
+  const firstDay = `MIN(${sql.dayExpr(sql.quoteIdent(factDateColumn), factDateType)})`
+  const days = select(`${sql.monthStartExpr(firstDay)} AS cur_start`, 'MAX(anchor_date) AS cur_end')
+  return [
+    named('anchor', sql.anchorQuery(table, facts)),
+    named('bounds', [
+      ...days,
+      `FROM ${table}`,
+      'CROSS JOIN anchor',
+      ...where(sql.buildFilterClause(factFilters)),
+    ]),
+  ]
 }
 
 const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string => {
@@ -106,7 +109,7 @@ const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string =>
     ])
 
   if (day && isWindowed(params)) {
-    const { actual, prior } = sql.compare(factAggregation, value, day, JOINED_BOUNDS)
+    const { actual, prior } = sql.compare(factAggregation, value, day, joinedBounds())
     return facts(actual, prior, 'b.cur_end', 'CROSS JOIN bounds b', ...filtered, `GROUP BY ${key}, b.cur_end`)
   }
   const date = day ? `MAX(${day})` : sql.currentDateExpr

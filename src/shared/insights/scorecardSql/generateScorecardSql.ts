@@ -10,10 +10,10 @@ import type {
 import {
   createSqlWriter,
   hasText,
-  JOINED_BOUNDS,
+  joinedBounds,
   named,
+  nested,
   type SqlWriter,
-  select,
   unionAll,
   where,
 } from './sqlWriter'
@@ -39,64 +39,51 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
   if (!hasText(tableName)) throw lacks('a table name')
   if (!hasText(dateColumn)) throw lacks('a date column')
   if (metrics.length === 0) throw lacks('at least one metric')
+  const window = includeTrendRows ? 'mtd' : preset
+  if (window === 'all_time') throw lacks('a comparison window')
 
   const table = sql.quoteQualifiedTable(schema, tableName)
   const day = sql.dayExpr(`t.${sql.quoteIdent(dateColumn)}`, dateType)
+  const month = sql.monthStartExpr(day)
   const from = [`FROM ${table} t`, 'CROSS JOIN bounds b']
-  const filtersOf = (metric: PeriodOverPeriodMetricSpec) =>
-    sql.buildFilterClause([...(filters ?? []), ...(metric.filters ?? [])], 't')
-  const statement = (bounds: string[], blocks: string[][]) =>
-    [
-      `WITH ${named('anchor', sql.anchorQuery(table, params))},`,
-      named('bounds', bounds),
-      unionAll(blocks),
-    ].join('\n')
+  const valueColumns = [...new Set(metrics.map(({ valueColumn }) => valueColumn))]
 
-  if (includeTrendRows) {
-    const start = sql.back(sql.monthStartExpr('anchor_date'), TREND_MONTHS - 1, 'month')
-    const month = sql.monthStartExpr(day)
-    const { curStart, prevStart, prevEnd } = sql.boundsOf('anchor_date', 'mtd')
-    const bounds = select(
-      'anchor_date AS cur_end',
-      `${start} AS trend_start`,
-      `${curStart} AS cur_start`,
-      `${prevStart} AS prev_start`,
-      `${prevEnd} AS prev_end`,
-    )
-    // The latest month may still run: it is compared with the same days of the one before.
-    const priorOf = (metric: PeriodOverPeriodMetricSpec, value: string) => {
-      const days = `${day} BETWEEN b.prev_start AND b.prev_end`
-      const prior = ['SELECT', sql.buildAggregationExpr(metric.aggregation, value), ...from]
-      return `CASE WHEN ${month} = MAX(b.cur_start) THEN (${[...prior, ...where(days, filtersOf(metric))].join(' ')}) END`
-    }
-    return statement(
-      [...bounds, 'FROM anchor'],
-      metrics.map((metric) => [
+  const writeBlock = (metric: PeriodOverPeriodMetricSpec): string[] => {
+    const value = `t.${sql.quoteIdent(metric.valueColumn)}`
+    const bounds = joinedBounds(valueColumns.indexOf(metric.valueColumn))
+    const filtered = sql.buildFilterClause([...(filters ?? []), ...(metric.filters ?? [])], 't')
+    if (!includeTrendRows)
+      return [
         ...sql.selectMetric(metric, {
-          actual: sql.buildAggregationExpr(metric.aggregation, `t.${sql.quoteIdent(metric.valueColumn)}`),
-          prior: priorOf(metric, `t.${sql.quoteIdent(metric.valueColumn)}`),
-          date: month,
+          ...sql.compare(metric.aggregation, value, day, bounds),
+          date: bounds.curEnd,
         }),
         ...from,
-        ...where(`${day} BETWEEN b.trend_start AND b.cur_end`, filtersOf(metric)),
-        `GROUP BY ${month}`,
-      ]),
-    )
-  }
-
-  if (preset === 'all_time') throw lacks('a comparison window')
-  return statement(
-    sql.boundsQuery(preset),
-    metrics.map((metric) => [
+        ...where(filtered),
+        `GROUP BY ${bounds.curEnd}`,
+      ]
+    const actual = sql.buildAggregationExpr(metric.aggregation, value)
+    const priorDays = `${day} BETWEEN ${bounds.prevStart} AND ${bounds.prevEnd}`
+    const prior = ['SELECT', actual, ...from, ...where(priorDays, filtered)].join(' ')
+    const trendStart = sql.back(bounds.curStart, TREND_MONTHS - 1, 'month')
+    return [
       ...sql.selectMetric(metric, {
-        ...sql.compare(metric.aggregation, `t.${sql.quoteIdent(metric.valueColumn)}`, day, JOINED_BOUNDS),
-        date: 'b.cur_end',
+        actual,
+        // The latest month may still run: it is compared with the same days of the one before.
+        prior: `CASE WHEN ${month} = MAX(${bounds.curStart}) THEN (${prior}) END`,
+        date: month,
       }),
       ...from,
-      ...where(filtersOf(metric)),
-      'GROUP BY b.cur_end',
-    ]),
-  )
+      ...where(`${day} BETWEEN ${trendStart} AND ${bounds.curEnd}`, filtered),
+      `GROUP BY ${month}`,
+    ]
+  }
+
+  return [
+    `WITH ${named('anchor', sql.anchorQuery(table, { ...params, valueColumns }))},`,
+    named('bounds', sql.boundsQuery(window, valueColumns.length)),
+    unionAll(metrics.map(writeBlock)),
+  ].join('\n')
 }
 
 const buildMultiMetricUnionSql = (sql: SqlWriter, { metrics }: MultiMetricUnionParams): string => {
@@ -136,7 +123,11 @@ const writeUnionBlock = (sql: SqlWriter, metric: UnionMetricSpec): string[] => {
       date,
     }),
     `FROM ${table} t`,
-    `CROSS JOIN (${sql.anchorQuery(table, { ...metric, dateColumn }).join(' ')}) a`,
+    ...nested(
+      'CROSS JOIN',
+      sql.anchorQuery(table, { ...metric, dateColumn, valueColumns: [valueColumn] }),
+      ' a',
+    ),
     ...filtered,
     `GROUP BY ${date}`,
   ]

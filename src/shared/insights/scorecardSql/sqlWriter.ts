@@ -19,13 +19,16 @@ export const CANONICAL_COLUMNS = {
 
 export const DEFAULT_PERSPECTIVE = 'Performance'
 
-/** The columns of the table expression `bounds`, joined as `b`. */
-export const JOINED_BOUNDS: PeriodBounds = {
-  curStart: 'b.cur_start',
-  curEnd: 'b.cur_end',
-  prevStart: 'b.prev_start',
-  prevEnd: 'b.prev_end',
-}
+/** The first of several keeps the plain name. */
+const numbered = (name: string, index: number): string => (index === 0 ? name : `${name}_${index + 1}`)
+
+/** The columns of the table expression `bounds`, joined as `b`, for one of the value columns. */
+export const joinedBounds = (index = 0): PeriodBounds => ({
+  curStart: numbered('b.cur_start', index),
+  curEnd: numbered('b.cur_end', index),
+  prevStart: numbered('b.prev_start', index),
+  prevEnd: numbered('b.prev_end', index),
+})
 
 export const hasText = (text: string | undefined): text is string => Boolean(text?.trim())
 
@@ -37,9 +40,15 @@ const checkName = (name: string): string => {
   return checked
 }
 
+/** A query in brackets. */
+export const nested = (before: string, lines: string[], after = ''): string[] => [
+  `${before} (`,
+  ...lines.map((line) => `  ${line}`),
+  `)${after}`,
+]
+
 /** One table expression of a WITH clause. */
-export const named = (name: string, lines: string[]): string =>
-  [`${name} AS (`, ...lines.map((line) => `  ${line}`), ')'].join('\n')
+export const named = (name: string, lines: string[]): string => nested(`${name} AS`, lines).join('\n')
 
 /** SELECT, with each column on a line of its own. */
 export const select = (...columns: string[]): string[] => [
@@ -71,6 +80,7 @@ interface ScorecardRow {
 interface Anchor {
   dateColumn: string
   dateType?: string
+  valueColumns: string[]
   anchorMode?: ScorecardAnchorMode
   filters?: ScorecardSqlFilter[]
 }
@@ -154,36 +164,58 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     return { actual: within(bounds.curStart, bounds.curEnd), prior: within(bounds.prevStart, bounds.prevEnd) }
   }
 
-  /** Days to come are plans or slips of the pen. They count only where there are no others. */
-  const latestDayExpr = (column: string, dataType?: string): string => {
-    const day = dayExpr(column, dataType)
-    return `COALESCE(MAX(CASE WHEN ${day} <= ${todayExpr(dataType)} THEN ${day} END), MAX(${day}))`
+  /**
+   * One row with the day on which the periods of each column end: `anchor_date`, `anchor_date_2` and so on. Days to come
+   * are plans or slips of the pen, and count only where there are no others. In a table with one date a month, a month
+   * without a value isn't known yet.
+   */
+  const anchorQuery = (
+    from: string,
+    { dateColumn, dateType, valueColumns, anchorMode, filters }: Anchor,
+  ): string[] => {
+    const today = todayExpr(dateType)
+    if (anchorMode === 'today') {
+      const ends = valueColumns.map((_, index) => `${today} AS ${numbered('anchor_date', index)}`)
+      return [`SELECT ${ends.join(', ')}${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
+    }
+    const day = dayExpr(quoteIdent(dateColumn), dateType)
+    const latest = (condition: string) => `MAX(CASE WHEN ${condition} THEN any_day END)`
+    const isMonthly = `COUNT(any_day) = COUNT(DISTINCT ${fragments.monthStartExpr('any_day')})`
+    const endOf = (_: string, index: number) =>
+      [
+        'COALESCE(',
+        `  CASE WHEN ${isMonthly} THEN ${latest(`any_day <= ${today} AND ${numbered('known', index)} > 0`)} END,`,
+        `  ${latest(`any_day <= ${today}`)},`,
+        '  MAX(any_day)',
+        `) AS ${numbered('anchor_date', index)}`,
+      ].join('\n    ')
+    const dates = [
+      ...select(
+        `${day} AS any_day`,
+        ...valueColumns.map((name, index) => `COUNT(${quoteIdent(name)}) AS ${numbered('known', index)}`),
+      ),
+      `FROM ${from}`,
+      ...where(buildFilterClause(filters)),
+      `GROUP BY ${day}`,
+    ]
+    return [...select(...valueColumns.map(endOf)), ...nested('FROM', dates, ' dates')]
   }
-
-  /** One row with `anchor_date`, the day on which the periods end. */
-  const anchorQuery = (from: string, { dateColumn, dateType, anchorMode, filters }: Anchor): string[] =>
-    anchorMode === 'today'
-      ? [`SELECT ${todayExpr(dateType)} AS anchor_date${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
-      : [
-          `SELECT ${latestDayExpr(quoteIdent(dateColumn), dateType)} AS anchor_date`,
-          `FROM ${from}`,
-          ...where(buildFilterClause(filters)),
-        ]
 
   const boundsOf = (anchor: string, preset: ComparisonPreset) =>
     buildPeriodBoundsExpressions(anchor, preset, dialect)
 
-  const boundsQuery = (preset: ComparisonPreset): string[] => {
-    const { curStart, curEnd, prevStart, prevEnd } = boundsOf('anchor_date', preset)
-    return [
-      ...select(
-        `${curEnd} AS cur_end`,
-        `${curStart} AS cur_start`,
-        `${prevEnd} AS prev_end`,
-        `${prevStart} AS prev_start`,
-      ),
-      'FROM anchor',
-    ]
+  /** The bounds of as many value columns as the anchor has. */
+  const boundsQuery = (preset: ComparisonPreset, count = 1): string[] => {
+    const columns = Array.from({ length: count }, (_, index) => {
+      const { curStart, curEnd, prevStart, prevEnd } = boundsOf(numbered('anchor_date', index), preset)
+      return [
+        `${curEnd} AS ${numbered('cur_end', index)}`,
+        `${curStart} AS ${numbered('cur_start', index)}`,
+        `${prevEnd} AS ${numbered('prev_end', index)}`,
+        `${prevStart} AS ${numbered('prev_start', index)}`,
+      ]
+    })
+    return [...select(...columns.flat()), 'FROM anchor']
   }
 
   const selectRow = ({ name, perspective, actual, target, prior, date }: ScorecardRow): string[] =>
@@ -218,7 +250,6 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     buildAggregationExpr,
     dayExpr,
     compare,
-    latestDayExpr,
     anchorQuery,
     boundsOf,
     boundsQuery,
