@@ -28,12 +28,7 @@ const chosenSheet = (doc: WorkbookDocument, { activeSheetId = doc.activeSheetId 
 
 const csvText = (cell: WorksheetCell | undefined, isGuarded: boolean): string => {
   const scalar = getCellDisplayScalar(cell)
-  if (scalar.kind === 'string' && isGuarded) return guardAgainstFormula(scalar.value)
-  // The general format shows only twelve digits, but a barcode has thirteen.
-  const isUnformatted = ['general', 'text'].includes(cell?.format?.numberFormat ?? 'general')
-  if (scalar.kind === 'number' && isUnformatted && Number.isSafeInteger(scalar.value))
-    return String(scalar.value)
-  return getCellDisplayText(cell)
+  return scalar.kind === 'string' && isGuarded ? guardAgainstFormula(scalar.value) : getCellDisplayText(cell)
 }
 
 /** From A1 on, so that every value keeps its row and column. */

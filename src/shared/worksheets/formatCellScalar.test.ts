@@ -6,7 +6,8 @@ import { formatCellScalar } from './formatCellScalar'
 
 test.each<[number, NumberFormat, string, number?]>([
   [0.1 + 0.2, 'general', '0.3'],
-  [123456789012345, 'general', '123456789012000'],
+  [4006381333931, 'general', '4006381333931'],
+  [123456789012.34, 'general', '123456789012'],
   [1.234e-7, 'text', '1.234e-7'],
   [-0, 'general', '0'],
   [1234.5, 'integer', '1,235'],

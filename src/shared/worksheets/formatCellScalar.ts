@@ -8,9 +8,9 @@ export const DEFAULT_DECIMALS = { integer: 0, number: 2, currency: 2, percent: 1
 export const clampDecimals = (decimals: number | undefined, fallback: number): number =>
   decimals !== undefined && Number.isFinite(decimals) ? clamp(Math.round(decimals), 0, 6) : fallback
 
-/** Twelve digits hide the noise of binary fractions: 0.1 + 0.2 reads 0.3. */
+/** Twelve digits hide the noise of binary fractions: 0.1 + 0.2 reads 0.3. A barcode has thirteen. */
 const formatGeneralNumber = (value: number): string =>
-  Number.isInteger(value) && Math.abs(value) < 1e12 ? String(value) : String(Number(value.toPrecision(12)))
+  String(Number.isSafeInteger(value) ? value : Number(value.toPrecision(12)))
 
 /** A number that rounds to zero has no sign. */
 const formatNumberWithCommas = (value: number, decimals: number): string => {
