@@ -2,7 +2,7 @@ import { type ColumnFormat, readText } from '@/shared/columns/columnFormat'
 import { type ColumnFacts, describeColumn, isDateType, takeValues } from '@/shared/columns/describeColumn'
 import { judgeColumns } from '@/shared/columns/judgeColumns'
 import type { RowValues } from '@/shared/data/cellValue'
-import { isIntegerSqlType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { isIntegerSqlType, isMonetarySqlType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import type { NumberFormat } from './cellFormat'
 import type { SourceColumnMeta } from './sourceRangeBinding'
@@ -28,19 +28,27 @@ const isRead = (name: string, texts: string[], format: ColumnFormat): boolean =>
   )
 }
 
+/** Where nothing tells the currency, these names are taken for dollars. "Betrag" and "montant" surely aren't. */
+const DOLLAR_NAME = /revenue|amount|price|cost|sales|profit|salary|budget|balance|fee/i
+
 const findNumberFormat = (
   column: FetchedColumn,
   values: readonly unknown[],
   textFormat: ColumnFormat | undefined,
 ): NumberFormat => {
-  const { dataType = '' } = column
+  const { name, dataType = '' } = column
   if (isDateType(dataType) || textFormat?.type === 'date') return 'date_short'
   // Nobody writes dollars with a decimal comma, and the sheet has no other currency's format.
   if (textFormat?.type === 'number' && textFormat.decimal === ',') return 'number'
   const { role, writing } = describeColumn(column, values)
   if (role !== 'measure' || !(textFormat || isNumericSqlType(dataType))) return 'general'
   if (isIntegerSqlType(dataType)) return 'integer'
-  if (writing.as === 'money') return (writing.currency ?? 'USD') === 'USD' ? 'currency' : 'number'
+  if (writing.as === 'money') {
+    const isDollars = writing.currency
+      ? writing.currency === 'USD'
+      : isMonetarySqlType(dataType) || DOLLAR_NAME.test(name)
+    return isDollars ? 'currency' : 'number'
+  }
   return writing.as === 'percent' && writing.isFraction ? 'percent' : 'number'
 }
 
