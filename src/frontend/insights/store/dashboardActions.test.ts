@@ -250,25 +250,54 @@ test('a removed tile comes back to its dashboard as it was, also from behind ano
   expect(get().dirty).toBe(false)
 })
 
-test.each([
-  ['the last first', [1, 0]],
-  ['the first first', [0, 1]],
-])(
-  'tiles removed one after the other come back to their places, also with one name: %s',
-  async (_, order) => {
-    const tiles = ['a', 'b', 'c', 'd'].map((id, place) =>
-      tileOf(id, { title: 'Sales', layout: { colSpan: 6, rowSpan: 1, order: place } }),
-    )
-    const board = recordOf('board', { tiles })
-    await start(board)
-    await get().openSavedInsight(board)
-    get().removeTile('c')
-    get().removeTile('a')
-    const offers = useToasts.getState().slice(-2)
-    for (const at of order) offers[at]?.action?.run()
-    expect(get().draft?.tiles).toEqual(tiles)
-  },
-)
+const ordersOf = (ids: string[]): string[][] =>
+  ids.length
+    ? ids.flatMap((id) => ordersOf(ids.filter((one) => one !== id)).map((rest) => [id, ...rest]))
+    : [[]]
+
+test('removed tiles return to their places in every order, also among tiles that were moved or added', async () => {
+  const tiles = [...'abcdyz'].map((id, order) => tileOf(id, { layout: { order } }))
+  await start()
+  await get().openSavedInsight(recordOf('board', { tiles }))
+  const takeBack = (id: string) => {
+    const offer = useToasts.getState().findLast(({ text }) => text.includes(`"${id}"`))
+    offer?.action?.run()
+  }
+  const listTiles = () =>
+    get()
+      .draft?.tiles?.map(({ title, layout }) => `${layout.order}${title}`)
+      .sort()
+  const swap = () => {
+    const [y, z] = ['y', 'z'].map((id) => get().draft?.tiles?.find((tile) => tile.id === id))
+    if (y && z)
+      get().updateTilesLayout([
+        { ...y, layout: z.layout },
+        { ...z, layout: y.layout },
+      ])
+  }
+
+  const orders = ordersOf([...'abcd'])
+  for (const removals of orders) {
+    const [first = '', ...others] = removals
+    for (const returns of orders) {
+      for (const id of removals.slice(0, 2)) get().removeTile(id)
+      takeBack(first)
+      for (const id of [...others.slice(1), first]) get().removeTile(id)
+      swap()
+      for (const id of returns) takeBack(id)
+      swap()
+      expect(listTiles(), `${removals} ${returns}`).toEqual(['0a', '1b', '2c', '3d', '4y', '5z'])
+      expect(get().dirty).toBe(false)
+    }
+  }
+
+  get().removeTile('d')
+  get().removeTile('z')
+  await get().addTileFromSavedInsight(recordOf('new'))
+  takeBack('d')
+  takeBack('z')
+  expect(listTiles()).toEqual(['0a', '1b', '2c', '3d', '4y', '5z', '6new'])
+})
 
 test('cleared shelves are filled again, and what was named meanwhile keeps its name', async () => {
   const chart = recordOf('chart', { encoding: { y: [{ field: 'sales' }] } })

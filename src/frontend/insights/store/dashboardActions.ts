@@ -6,6 +6,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { normalizeBackgroundConfig } from '@/shared/appearance/normalizeBackgroundConfig'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { toggleSelection } from '@/shared/insights/dashboard/crossFilters'
+import { byOrder } from '@/shared/insights/dashboard/grid'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { InsightActionGroup } from './actionGroup'
@@ -24,21 +25,19 @@ const changeTile =
   (tiles) =>
     tiles.map((tile) => (tile.id === tileId ? change(tile) : tile))
 
-/** Closes or opens a gap in the order of the tiles. */
-const moveOrders = (tiles: DashboardTile[], from: number, by: 1 | -1): DashboardTile[] =>
-  tiles.map((tile) => {
-    const { order } = tile.layout
-    return order < from ? tile : { ...tile, layout: { ...tile.layout, order: order + by } }
-  })
+const numberTiles = (tiles: DashboardTile[]): DashboardTile[] =>
+  tiles.map((tile, order) => ({ ...tile, layout: { ...tile.layout, order } }))
 
-/** A removed tile returns to its place among the `former` ones that are still there. */
-const putBack = (tiles: DashboardTile[], tile: DashboardTile, former: DashboardTile[]): DashboardTile[] => {
-  const countGone = (earlier: DashboardTile[]) =>
-    earlier.filter(({ id }) => tiles.every((other) => other.id !== id)).length
-  const formerAt = former.indexOf(tile)
-  const order = tile.layout.order - countGone(former.filter(({ layout }) => layout.order < tile.layout.order))
-  const returning = { ...tile, layout: { ...tile.layout, order } }
-  return moveOrders(tiles, order, 1).toSpliced(formerAt - countGone(former.slice(0, formerAt)), 0, returning)
+/** Only the `removed` tiles are gone. They keep their places among all tiles, to which they may return. */
+const removeOnly = (session: InsightSession, removed: DashboardTile[]): Partial<InsightSession> => {
+  const { draft, removedTiles } = session
+  const present = (draft.tiles ?? []).toSorted(byOrder)
+  const all = numberTiles(
+    removedTiles.reduce((tiles, tile) => tiles.toSpliced(tile.layout.order, 0, tile), present),
+  )
+  const isRemoved = (tile: DashboardTile) => removed.some(({ id }) => id === tile.id)
+  const tiles = numberTiles(all.filter((tile) => !isRemoved(tile)))
+  return { ...markEdited(session, { ...draft, tiles }), removedTiles: all.filter(isRemoved) }
 }
 
 export const createDashboardActions: InsightActionGroup<DashboardActions> = (set, get) => {
@@ -124,21 +123,23 @@ export const createDashboardActions: InsightActionGroup<DashboardActions> = (set
     },
 
     removeTile: (tileId) => {
-      const { homeId, draft, tileDatasets, crossFilters } = get()
-      const tiles = draft?.tiles ?? []
-      const at = tiles.findIndex(({ id }) => id === tileId)
-      const tile = tiles[at]
-      if (!tile) return
+      const session = findDashboard()
+      const tile = session?.draft.tiles?.find(({ id }) => id === tileId)
+      if (!session || !tile) return
+      const { homeId, tileDatasets, crossFilters } = session
       const { [tileId]: rows, ...otherDatasets } = tileDatasets
       const otherFilters = crossFilters.filter(({ sourceTileId }) => sourceTileId !== tileId)
-      editTiles((tiles) => moveOrders(tiles.toSpliced(at, 1), tile.layout.order, -1))
-      set({ tileDatasets: otherDatasets, crossFilters: otherFilters })
+      set({
+        ...removeOnly(session, [...session.removedTiles, tile]),
+        tileDatasets: otherDatasets,
+        crossFilters: otherFilters,
+      })
 
       const restore = (session: InsightSession) => ({
-        ...markEdited(session, {
-          ...session.draft,
-          tiles: putBack(session.draft.tiles ?? [], tile, tiles),
-        }),
+        ...removeOnly(
+          session,
+          session.removedTiles.filter(({ id }) => id !== tileId),
+        ),
         ...(rows?.loading === false && { tileDatasets: { ...session.tileDatasets, [tileId]: rows } }),
         crossFilters: [...session.crossFilters, ...crossFilters.filter((one) => !otherFilters.includes(one))],
       })

@@ -19,6 +19,7 @@ export const createEmptyInsight = (): Required<WorkingInsight> => ({
   scorecardSources: {},
   scorecardSourcesLoading: false,
   tileDatasets: {},
+  removedTiles: [],
   crossFilters: [],
   tilesSyncedAt: '',
 })

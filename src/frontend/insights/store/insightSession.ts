@@ -1,5 +1,6 @@
 import type { TriedVisual } from '@/frontend/insights/drafts/tryVisualType'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
+import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { ScorecardSources } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
@@ -35,6 +36,8 @@ export interface WorkingInsight {
   scorecardSourcesLoading: boolean
   /** The rows of a dashboard's tiles, by tile id. */
   tileDatasets: Record<string, TileDatasetEntry>
+  /** They may return. Each has its place among all tiles, as if none was removed. */
+  removedTiles: DashboardTile[]
   /** At most one for each tile, in the order in which they were made. Never saved. */
   crossFilters: CrossFilter[]
   /** The tiles include all changes of their insights up to this time. */

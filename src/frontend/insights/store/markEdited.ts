@@ -1,4 +1,5 @@
 import { getMapContent, type VisualSettings } from '@/frontend/insights/visuals/visualPatch'
+import { byOrder } from '@/shared/insights/dashboard/grid'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { isSameData } from '@/shared/isSameData'
 import type { InsightSession } from './insightSession'
@@ -10,10 +11,10 @@ const withoutMapView = <Settings extends VisualSettings>(settings: Settings): Se
   mapConfig: getMapContent(settings),
 })
 
-/** Maps may be moved at any time, which is no edit. */
+/** Maps may be moved at any time, which is no edit. Tiles have their order in their layout, not by their list. */
 const getContent = (draft: InsightRecord): InsightRecord => ({
   ...withoutMapView(draft),
-  tiles: draft.tiles?.map(withoutMapView),
+  tiles: draft.tiles?.map(withoutMapView).sort(byOrder),
 })
 
 /** The user's next draft. Edits that were taken back leave nothing to save. */

@@ -62,9 +62,11 @@ const dropBelowOverlaps = (placed: TileGridRect[], rect: TileGridRect): TileGrid
 const readStoredCell = ({ layout: { col = Number.NaN, row = Number.NaN } }: DashboardTile) =>
   Number.isFinite(col) && Number.isFinite(row) ? { col, row } : undefined
 
+export const byOrder = (a: DashboardTile, b: DashboardTile): number => a.layout.order - b.layout.order
+
 /** A place for every tile, by id. Free rows above a tile stay until the next move or resize. */
 export const resolveDashboardGrid = (tiles: DashboardTile[]): Map<string, TileGridRect> => {
-  const ordered = tiles.toSorted((a, b) => a.layout.order - b.layout.order)
+  const ordered = tiles.toSorted(byOrder)
   const positioned = ordered.flatMap((tile) => {
     const cell = readStoredCell(tile)
     return cell ? [{ ...measureTile(tile), ...cell }] : []
