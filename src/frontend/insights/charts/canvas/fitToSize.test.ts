@@ -59,20 +59,16 @@ test('a label stands below its line in a narrow valley or under another line, an
   const label = { show: true, formatter: ({ value }: { value: number }) => String(value) }
   const placesIn = (width: number, ...others: number[][]) => {
     const series = [[900, 500, 800, 990], ...others].map((data) => ({ type: 'line', label, data }))
-    const fitted = fitToSize({ series }, { width, height: 300 })
-    return JSON.parse(JSON.stringify(fitted)).series[0].data.map((mark: { label?: object }) => mark.label)
+    const fitted = fitToSize({ series, grid: { right: 30 } }, { width, height: 300 })
+    return JSON.parse(JSON.stringify(fitted)).series[0].data.map(
+      ({ label: { show = true, position = 'top', align = 'center' } = {} }) => show && `${position} ${align}`,
+    )
   }
-  expect(placesIn(300)).toEqual([
-    { align: 'left' },
-    { position: 'bottom', distance: 2 },
-    { align: 'right' },
-    undefined,
-  ])
-  expect(placesIn(900)).toEqual([{ align: 'left' }, undefined, undefined, undefined])
+  expect(placesIn(300)).toEqual(['top left', 'bottom center', 'top right', 'top center'])
+  expect(placesIn(900)).toEqual(['top left', 'top center', 'top center', 'top center'])
 
-  const below = { position: 'bottom', distance: 2 }
   const closelyAbove = [940, 540, 840, 1030]
-  expect(placesIn(900, closelyAbove)).toEqual([{ show: false }, below, { ...below, align: 'left' }, below])
+  expect(placesIn(900, closelyAbove)).toEqual([false, 'bottom center', 'bottom center', 'bottom center'])
 })
 
 test.each([

@@ -36,8 +36,8 @@ const long = [
   'Public sector and schools',
 ]
 
-/** The texts of a drawn chart and where they lie. */
-const drawTexts = (
+/** The texts of a drawn chart and where they lie, and the points of its lines. */
+const draw = (
   visualType: ChartVisualType,
   names: string[],
   width: number,
@@ -52,6 +52,7 @@ const drawTexts = (
     name,
     kind: index % 2 ? 'a' : 'b',
     sold: values?.[index] ?? most / (index + 1),
+    cost: values?.at(-1 - index) ?? 0,
   }))
   const encoding = { x: { field: 'name' }, y: [{ field: 'sold' }], showDataLabels: true, ...changes }
   const content = buildChartContent(visualType, rows, encoding)
@@ -65,8 +66,28 @@ const drawTexts = (
     box.applyTransform(element.getComputedTransform())
     return [{ text: 'text' in element.style ? String(element.style.text) : '', box }]
   })
+  const lines = drawn.flatMap((element) => {
+    if (element.type !== 'ec-polyline') return []
+    const points = Array.from<number>(Object(element).shape.points)
+    return [points.flatMap((x, at) => (at % 2 ? [] : [[x, points[at + 1] ?? 0] as const]))]
+  })
   chart.dispose()
-  return texts
+  return { texts, lines }
+}
+
+const drawTexts = (...chart: Parameters<typeof draw>) => draw(...chart).texts
+
+const drawLabels = (
+  type: ChartVisualType,
+  names: string[],
+  width: number,
+  changes: Parameters<typeof draw>[3],
+) => {
+  const others = drawTexts(type, names, width, { ...changes, showDataLabels: false })
+  // The last texts; one that isn't shown has no size.
+  return drawTexts(type, names, width, changes)
+    .slice(others.length)
+    .filter(({ box }) => box.height > 2)
 }
 
 /** The pairs of texts that lie on each other, and the texts that are cut off. */
@@ -134,8 +155,33 @@ test.each<[ChartVisualType, number[], number[]]>([
   ['bar', [500, -200, 300], [500, -200, 300]],
   ['stacked_bar', [500, 10, 300], [500, 300]],
 ])('of a %s of %s the labels with room are drawn: %s', (visualType, values, shown) => {
-  const texts = drawTexts(visualType, [...'ABCDEFGHI'].slice(0, values.length), 360, { values })
-  expect(findCollisions(texts, 360)).toEqual([])
-  const labels = texts.slice(-values.length).filter(({ box }) => box.height > 2)
+  const names = [...'ABCDEFGHI'].slice(0, values.length)
+  expect(findCollisions(drawTexts(visualType, names, 360, { values }), 360)).toEqual([])
+  const labels = drawLabels(visualType, names, 360, { values })
   expect(labels.map(({ text }) => Number(text))).toEqual(shown)
+})
+
+const BY_MONTH = [131, 128, 142, 156, 166, 172, 157, 171, 169, 150, 139, 161].map((value) => value * 1000)
+const TWO = { y: [{ field: 'sold' }, { field: 'cost' }] }
+
+test.each<[ChartVisualType, number, Partial<InsightEncoding>]>([
+  ['area', 420, {}],
+  ['line', 700, TWO],
+  ['area', 420, { ...TWO, stackMode: 'stacked' }],
+])('all labels of twelve months stand in the %s chart of %d px, and no line crosses one', (...chart) => {
+  const [visualType, width, encoding] = chart
+  const months = BY_MONTH.map((_, index) => `2024-${String(index + 1).padStart(2, '0')}`)
+  const changes = { values: BY_MONTH, ...encoding }
+  const { lines } = draw(visualType, months, width, changes)
+  const labels = drawLabels(visualType, months, width, changes)
+  const crossed = lines.flatMap((line) =>
+    line.flatMap(([x, y], at) => {
+      const [nextX, nextY] = line[at + 1] ?? [x, y]
+      const steps = Array.from({ length: 50 }, (_, step) => step / 50)
+      return labels.filter(({ box }) =>
+        steps.some((share) => box.contain(x + (nextX - x) * share, y + (nextY - y) * share)),
+      )
+    }),
+  )
+  expect([crossed, labels.length]).toEqual([[], lines.length * months.length])
 })

@@ -9,7 +9,7 @@ const TICK = { width: 46, height: 30 }
 const BELOW = 54
 
 /** In pixels, below horizontal bars: a letter of a number, the gap to the next, and what lies around a bar's name. */
-const LETTER = 6.6
+export const LETTER = 6.6
 const GAP = 8
 const BESIDE_NAME = 24
 /** In pixels, for the half of the last number that lies behind the end of the axis. */
@@ -49,7 +49,7 @@ const measureBars = (series: unknown): Extent => {
 }
 
 /** The numbers that the library writes on an axis when asked for so many steps: it takes the next round ones. */
-const listNumbers = ({ min, max }: Extent, steps: number): number[] => {
+export const listNumbers = ({ min, max }: Extent, steps: number): number[] => {
   const wanted = (max - min) / steps
   const unit = unitOf(wanted)
   const share = wanted / unit

@@ -62,7 +62,7 @@ const buildLine = (plan: CartesianPlan, series: ChartSeries, color: string): Lin
     color: plan.theme.textSecondary,
     textBorderColor: plan.theme.workspaceBg,
     textBorderWidth: 2,
-    minMargin: 6,
+    minMargin: 2,
     fontSize: 10,
     fontFamily: MONO_FAMILY,
     formatter: labelWriter(plan, series, true),
