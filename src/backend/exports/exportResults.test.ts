@@ -218,6 +218,8 @@ test('decimals are numbers in a workbook, where a number holds them', async () =
     'NaN',
   ])
   expect(sheet.getCell('B1').value).toBe('12.50')
+  // Unformatted, a spreadsheet would show 1.23457E+14.
+  expect([1, 3].map((row) => sheet.getCell(row, 1).numFmt)).toEqual([undefined, '0'])
 })
 
 test('an SQL script stores no text in place of binary content', async () => {

@@ -70,7 +70,15 @@ const fitCellText = (text: string): string =>
     ? `${text.slice(0, MAX_EXCEL_CELL_LENGTH - 1).replace(/\p{Cs}$/u, '')}…`
     : text
 
-const describeCell = ({ value, formula, style }: SheetCell, address: string, styles: StyleTable): string => {
+/** Without a format, spreadsheets write a barcode as 4.00638E+12. */
+const fitStyle = ({ value, style }: SheetCell): CellStyle | undefined =>
+  Number.isSafeInteger(value) && Math.abs(Number(value)) >= 1e11
+    ? { ...style, numberFormat: style?.numberFormat ?? '0' }
+    : style
+
+const describeCell = (cell: SheetCell, address: string, styles: StyleTable): string => {
+  const { value, formula } = cell
+  const style = fitStyle(cell)
   const start = `<c r="${address}"${style ? ` s="${styles.indexOf(style)}"` : ''}`
   const f = formula === undefined ? '' : `<f>${escapeXml(formula)}</f>`
   if (value === undefined) return `${start}>${f}</c>`
