@@ -4,7 +4,7 @@ import type { UnsavedQueryStore } from './unsavedQueryStore'
 
 export const registerUnsavedQueryHandlers = (requests: RequestTable, queries: UnsavedQueryStore): void =>
   requests.handle('unsavedQueries', {
-    keep: (windowId, kept) => queries.keep(windowId, kept, askingClient()),
+    keep: (windowId, changed, gone) => queries.keep(windowId, changed, gone, askingClient()),
     listLeft: () => queries.listLeft(),
     forget: (ids) => queries.forget(ids),
   })

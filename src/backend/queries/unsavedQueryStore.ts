@@ -35,16 +35,20 @@ export class UnsavedQueryStore {
 
   constructor(private readonly savedQueries: { get(id: string): SavedQuery | null }) {}
 
-  keep(windowId: string, queries: readonly UnsavedQuery[], page: OpenPage | null): void {
+  keep(
+    windowId: string,
+    changed: readonly UnsavedQuery[],
+    gone: readonly string[],
+    page: OpenPage | null,
+  ): void {
     this.pages.set(windowId, page)
-    const before = this.file.read()
-    const others = before.filter((query) => query.windowId !== windowId)
     const now = new Date().toISOString()
-    const own = queries.map((query): KeptQuery => {
-      const earlier = before.find(({ id }) => id === query.id)
-      return { ...query, windowId, changedAt: isSameQuery(query, earlier) ? earlier?.changedAt : now }
-    })
-    this.file.write([...others, ...own])
+    this.file.putAll(changed, (query, earlier) => ({
+      ...query,
+      windowId,
+      changedAt: isSameQuery(query, earlier) ? earlier?.changedAt : now,
+    }))
+    this.file.remove(gone)
   }
 
   listLeft(): UnsavedQuery[] {

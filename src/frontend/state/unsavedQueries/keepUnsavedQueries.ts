@@ -5,26 +5,31 @@ import { holdsUnsavedQuery } from '@/frontend/state/workbench/wizard/replaceWiza
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { isSameData } from '@/shared/isSameData'
+import type { UnsavedQuery } from '@/shared/queries/unsavedQuery'
 import { collectUnsavedQueries } from './collectUnsavedQueries'
 
 /** When the program crashes, at most this much typing is lost. */
 const PAUSE_MS = 1000
 
 const windowId = crypto.randomUUID()
-let kept = '[]'
+/** What the back end has; null where that isn't certain. Only differences are sent: a text may be long. */
+const kept = new Map<string, UnsavedQuery | null>()
 /** The user has been told, and isn't again after every change. */
 let isFailing = false
 
 export const keepNow = async (): Promise<void> => {
   const queries = collectUnsavedQueries(useWorkbenchStore.getState(), windowId)
-  const text = JSON.stringify(queries)
-  if (text === kept) return
-  kept = text
+  const changed = queries.filter((query) => !isSameData(query, kept.get(query.id)))
+  const gone = [...kept.keys()].filter((id) => !queries.some((query) => query.id === id))
+  if (changed.length + gone.length === 0) return
+  for (const query of changed) kept.set(query.id, query)
+  for (const id of gone) kept.delete(id)
   try {
-    await workbench.unsavedQueries.keep(windowId, queries)
+    await workbench.unsavedQueries.keep(windowId, changed, gone)
     isFailing = false
   } catch (error) {
-    kept = ''
+    for (const id of [...changed.map((query) => query.id), ...gone]) kept.set(id, null)
     if (!isFailing) showToast(`Could not keep your unsaved queries\n${extractErrorMessage(error)}`, 'error')
     isFailing = true
   }
