@@ -110,8 +110,8 @@ test('tiles are added, dragged, sized, renamed and saved', async () => {
   await button('Save*').click()
   await board.getByRole('heading', { name: 'Shop floor' }).waitFor()
   expect(await savedLayouts(page)).toMatchObject([
-    { title: 'Takings', col: 1, row: 0, colSpan: 2 },
     { title: 'By month', col: 0, row: 3, colSpan: 12, rowSpan: 2, heightPx: 416 },
+    { title: 'Takings', col: 1, row: 0, colSpan: 2 },
   ])
 })
 

@@ -37,7 +37,6 @@ const build = (
       encoding,
       filters: [],
       notes: [],
-      order: 0,
       ...parts,
     },
     { theme, isFilterable: true },

@@ -49,9 +49,11 @@ export const buildDashboardExportPayload = async (
 ): Promise<InsightExportRequest> => {
   const scene = lightForPaper(format, given)
   const { theme } = scene
-  const tiles = visuals
-    .toSorted((a, b) => a.order - b.order)
-    .map((visual) => ({ ...describeFrame(visual), isFigure: visual.visualType === 'kpi', visual }))
+  const tiles = visuals.map((visual) => ({
+    ...describeFrame(visual),
+    isFigure: visual.visualType === 'kpi',
+    visual,
+  }))
   type Tile = (typeof tiles)[number]
   const sizes = measurePictures(tiles, format)
   const rows = format === 'pptx' || format === 'pdf' ? [] : packRows(tiles)

@@ -215,7 +215,7 @@ describe('a dashboard', () => {
     return buildDashboardExportPayload(format, shown, scene, draw)
   }
 
-  test('has its tiles in their order, and says which selection narrows them', async () => {
+  test('has its tiles in the order of the window, and says which selection narrows them', async () => {
     const request = await requestOf('png')
     expect(request).toMatchObject({
       defaultFilename: 'Dashboard.png',
@@ -224,11 +224,11 @@ describe('a dashboard', () => {
     })
     expect(request.dashboardTiles).toMatchObject([
       { title: 'figure', notes: [], kpiCards: [{ value: '1,000' }, { value: '800' }] },
+      { title: 'failed', notes: ['Could not be loaded'] },
       { title: 'chart', colSpan: 8, notes: ['Not filtered by region'] },
       { title: 'pivot', summaryTable: { rows: [['R11', ...Array(5).fill('100')]], leftOut: { columns: 5 } } },
-      { title: 'failed', notes: ['Could not be loaded'] },
     ])
-    expect(request.dashboardTiles?.[3]).not.toHaveProperty('kpiCards')
+    expect(request.dashboardTiles?.[1]).not.toHaveProperty('kpiCards')
   })
 
   test('says where a selection leaves no rows, instead of an empty table', async () => {
@@ -236,7 +236,7 @@ describe('a dashboard', () => {
     const visuals = listShownTiles(tiles, { ...loaded, crossFilters: nowhere })
     const shown = { name: '', databaseName: undefined, visuals, crossFilters: nowhere }
     const { dashboardTiles } = await buildDashboardExportPayload('pdf', shown, PLAIN, draw)
-    expect(dashboardTiles?.[2]).toMatchObject({ notes: ['No matching rows'], summaryTable: undefined })
+    expect(dashboardTiles?.[3]).toMatchObject({ notes: ['No matching rows'], summaryTable: undefined })
     const [pivot] = visuals.filter(({ visualType }) => visualType === 'pivot_grid')
     const setting = { theme, isFilterable: true }
     expect(pivot && buildBriefcaseTilePayload(pivot, setting)).not.toHaveProperty('pivot')

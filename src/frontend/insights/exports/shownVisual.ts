@@ -29,8 +29,6 @@ export interface ShownVisual extends VisualSettings {
   scorecardSources?: ScorecardSources
   /** A scorecard filters the sources of its metrics by these. */
   crossFilters?: CrossFilter[]
-  /** The position among the dashboard's tiles. */
-  order: number
   /** The key under which a map saves its view. */
   storageKey?: string
 }
@@ -45,7 +43,6 @@ export const showInsight = (
   ...draft,
   frame: { id: draft.id || 'insight-tile', title, colSpan: 12, rowSpan: 2, heightPx: 460 },
   visualType: draft.visualType === 'dashboard' ? 'bar' : draft.visualType,
-  order: 0,
   notes: describeInsight(draft, dataset),
   rows: dataset?.rows ?? [],
   rowsTruncated: dataset?.truncated,
@@ -84,7 +81,6 @@ export const listShownTiles = (
         crossFilterSource: crossFilterSource && !isSelected,
         crossFilterTarget,
       },
-      order: tile.layout.order,
       notes: describeTile(tile, entry, crossFilters),
       storageKey: tile.sourceInsightId ?? id,
       rows: entry?.dataset?.rows ?? [],
