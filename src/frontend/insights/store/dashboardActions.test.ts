@@ -229,21 +229,19 @@ test('a new dashboard takes no dashboard as a tile; a removed tile takes its row
 const undo = () => useToasts.getState().at(-1)?.action?.run()
 
 test('a removed tile comes back to its dashboard as it was, also from behind another tab', async () => {
-  const tiles = ['a', 'b', 'c'].map((id, order) => ({
-    ...tileOf(id),
-    layout: { ...tileOf(id).layout, order },
-  }))
+  const tiles = ['a', 'b', 'c'].map((id, at) => tileOf(id, { layout: { order: 2 - at } }))
   const board = recordOf('board', { visualType: 'dashboard', tiles })
   await start(board)
   await get().openSavedInsight(board)
   get().removeTile('b')
-  expect(get().draft?.tiles?.map(({ layout }) => layout.order)).toEqual([0, 1])
+  expect(get().draft?.tiles?.map(({ layout }) => layout.order)).toEqual([1, 0])
   get().updateTile('c', { title: 'Later' })
   await get().openSavedInsight(recordOf('other'))
   undo()
   expect(get().draft?.id).toBe('other')
   get().activateSession('board')
-  expect(get().draft?.tiles).toEqual([tiles[0], tiles[1], { ...tiles[2], title: 'Later' }])
+  // The page leaves the others as they are, and scrolls to the last one.
+  expect(get().draft?.tiles).toEqual([tiles[0], { ...tiles[2], title: 'Later' }, tiles[1]])
   expect(Object.keys(get().tileDatasets)).toContain('b')
 
   get().updateTile('c', { title: tiles[2]?.title ?? '' })

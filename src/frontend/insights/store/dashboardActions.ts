@@ -25,19 +25,25 @@ const changeTile =
   (tiles) =>
     tiles.map((tile) => (tile.id === tileId ? change(tile) : tile))
 
-const numberTiles = (tiles: DashboardTile[]): DashboardTile[] =>
-  tiles.map((tile, order) => ({ ...tile, layout: { ...tile.layout, order } }))
+/** Each tile with its place among `all` as its order. */
+const numberTiles = (tiles: DashboardTile[], all: DashboardTile[]): DashboardTile[] =>
+  tiles.map((tile) => ({ ...tile, layout: { ...tile.layout, order: all.indexOf(tile) } }))
 
-/** Only the `removed` tiles are gone. They keep their places among all tiles, to which they may return. */
+/**
+ * Only the `removed` tiles are gone. They keep their places among all tiles, to which they may return. In the list,
+ * which the page follows, the others stay where they are, and one that returns is the last, like a new one.
+ */
 const removeOnly = (session: InsightSession, removed: DashboardTile[]): Partial<InsightSession> => {
   const { draft, removedTiles } = session
-  const present = (draft.tiles ?? []).toSorted(byOrder)
-  const all = numberTiles(
-    removedTiles.reduce((tiles, tile) => tiles.toSpliced(tile.layout.order, 0, tile), present),
+  const present = draft.tiles ?? []
+  const all = removedTiles.reduce(
+    (tiles, tile) => tiles.toSpliced(tile.layout.order, 0, tile),
+    present.toSorted(byOrder),
   )
-  const isRemoved = (tile: DashboardTile) => removed.some(({ id }) => id === tile.id)
-  const tiles = numberTiles(all.filter((tile) => !isRemoved(tile)))
-  return { ...markEdited(session, { ...draft, tiles }), removedTiles: all.filter(isRemoved) }
+  const isPresent = (tile: DashboardTile) => removed.every(({ id }) => id !== tile.id)
+  const tiles = numberTiles([...present, ...removedTiles].filter(isPresent), all.filter(isPresent))
+  const gone = all.filter((tile) => !isPresent(tile))
+  return { ...markEdited(session, { ...draft, tiles }), removedTiles: numberTiles(gone, all) }
 }
 
 export const createDashboardActions: InsightActionGroup<DashboardActions> = (set, get) => {
