@@ -1,8 +1,10 @@
 import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { describeWithMariadb } from '@/providers/testing/describeWithMariadb'
+import { openMysqlEngine } from '@/providers/testing/openEngine'
 import { shareWindow } from './support/window'
 
-const { openDatabase } = shareWindow()
+const { openConnection, openDatabase } = shareWindow()
 
 /** 1,000 in each of three years. */
 const SALES = `
@@ -10,8 +12,8 @@ const SALES = `
   INSERT INTO Sales (Sold, Area, Amount) VALUES
     ('2022-03-01', 'East', 1000), ('2023-03-01', 'East', 1000), ('2024-02-01', 'East', 400), ('2024-03-01', 'West', 600)`
 
-const openScorecard = async (script = SALES) => {
-  const page = await openDatabase(script)
+const openScorecard = async (opening = openDatabase(SALES)) => {
+  const page = await opening
   await page.getByRole('button', { name: 'New tab options' }).click()
   await page.getByRole('menuitem', { name: /Scorecard/ }).click()
   const dialog = page.getByRole('dialog')
@@ -50,9 +52,11 @@ test('the builder writes a scorecard, and opens again as it was left', async () 
 })
 
 test('the builder proposes no dates that SQL would take for none, and refuses them', async () => {
-  const { dialog, press, choose } = await openScorecard(`
-    CREATE TABLE Orders (Placed_on TEXT, Paid_on TEXT, Note_date TEXT, Amount REAL);
-    INSERT INTO Orders VALUES ('2026-12-01', '', '-', 5), ('27.12.2026', '2026-12-27', '2026-12-27', 9)`)
+  const { dialog, press, choose } = await openScorecard(
+    openDatabase(`
+      CREATE TABLE Orders (Placed_on TEXT, Paid_on TEXT, Note_date TEXT, Amount REAL);
+      INSERT INTO Orders VALUES ('2026-12-01', '', '-', 5), ('27.12.2026', '2026-12-27', '2026-12-27', 9)`),
+  )
   await press('SQL Helper')
   await dialog.getByRole('combobox', { name: 'Date Column' }).getByText('Paid_on (TEXT)').waitFor()
   await choose('Date Column', 'Placed_on (TEXT)')
@@ -62,8 +66,10 @@ test('the builder proposes no dates that SQL would take for none, and refuses th
 })
 
 test('an endless view keeps no scorecard waiting, however often the builder was opened', async () => {
-  const { page, dialog, press } = await openScorecard(`${SALES};
-    CREATE VIEW Visits AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT max(i) AS Seen_on FROM n`)
+  const { page, dialog, press } = await openScorecard(
+    openDatabase(`${SALES};
+      CREATE VIEW Visits AS WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n) SELECT max(i) AS Seen_on FROM n`),
+  )
   for (let times = 0; times < 3; times++) {
     await press('SQL Helper')
     await dialog.getByText('CROSS JOIN bounds').first().waitFor()
@@ -74,6 +80,22 @@ test('an endless view keeps no scorecard waiting, however often the builder was 
   await press('SQL Helper')
   await press('Use in Scorecard')
   await page.getByText('Applied "Sales Scorecard KPIs" to Scorecard').waitFor()
+})
+
+describeWithMariadb('MariaDB', (server) => {
+  test('the look at a slow view ends, and the next ones follow', async () => {
+    const engine = await openMysqlEngine(server)
+    await engine.run(`CREATE VIEW arrivals AS SELECT CONCAT(SLEEP(120)) AS seen_on, 5 AS amount`)
+    await engine.run(`CREATE VIEW orders AS SELECT '27.12.2026' AS placed_on, 5 AS amount`)
+    await engine.close()
+    const { dialog, press, choose } = await openScorecard(
+      openConnection({ type: 'mysql', database: 'shop', ...server }),
+    )
+    await press('SQL Helper')
+    await choose('Fact Table / View', 'shop.orders')
+    await choose('Date Column', 'placed_on (varchar(10))')
+    await dialog.getByText("they aren't written like 2026-12-27").waitFor()
+  })
 })
 
 test('a statement that fails is not reported as applied', async () => {

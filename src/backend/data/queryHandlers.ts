@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
@@ -9,8 +10,12 @@ export const registerQueryHandlers = (
   requests.handle('query', {
     execute: (request) => routeConnection(request.connectionId).executeQuery(request),
     read: async (request) => {
-      const { connectionId } = request
-      const result = await routeConnection(connectionId).readQuery(request)
+      const { connectionId, queryId = randomUUID(), timeoutMs = 0 } = request
+      const source = routeConnection(connectionId)
+      // Not every source keeps the limit by itself.
+      const stop = () => source.cancelQuery(connectionId, queryId)
+      const timer = timeoutMs > 0 ? setTimeout(stop, timeoutMs) : undefined
+      const result = await source.readQuery({ ...request, queryId }).finally(() => clearTimeout(timer))
       if (!isFederationConnectionId(connectionId)) await registry.requireFile(connectionId)
       return result
     },
