@@ -32,16 +32,21 @@ const writeManifest = (isDraft: boolean, summaries: WorksheetSummary[]): void =>
     newestFirst(summaries, ({ updatedAt }) => updatedAt),
   )
 
-let write = ({ isDraft, ids, summaries }: ListChange): void => {
+let write = ({ isDraft, ids, summaries }: ListChange): boolean => {
   const listed = loadList(isDraft)
   const others = (listed ?? []).filter(({ id }) => !ids.includes(id))
-  if (summaries.length === 0 && others.length === listed?.length) return
-  writeManifest(isDraft, [...summaries, ...others])
+  const isSame = summaries.length === 0 && others.length === listed?.length
+  if (!isSame) writeManifest(isDraft, [...summaries, ...others])
+  return listed !== null
 }
 
-export const changeList = (change: ListChange): void => write(change)
+/** False if the list was lost, and begins anew with this change alone. */
+export const changeList = (change: ListChange): boolean => write(change)
 
 /** Threads would overwrite each other's changes, so they hand them to the program, which writes them all. */
 export const handOnListChanges = (listener: (change: ListChange) => void): void => {
-  write = listener
+  write = (change) => {
+    listener(change)
+    return true
+  }
 }

@@ -69,7 +69,7 @@ test.each([undefined, '{}', '['])(
   },
 )
 
-test('requests at the same time rebuild a lost list once', async () => {
+test('requests at the same time rebuild a lost list once, and never beside a save', async () => {
   const { store } = new WorksheetThreads()
   await store.save(doc, doc.id)
   const busy = getWorkbookPath('busy', false)
@@ -80,9 +80,17 @@ test('requests at the same time rebuild a lost list once', async () => {
   writeFileSync(busy, '{}')
   await reading
   rmSync(busy)
-  rmSync(join(getWorksheetsDir(), 'index.json'))
+  const lose = () => rmSync(join(getWorksheetsDir(), 'index.json'))
+  lose()
   await Promise.all([store.listDrafts(doc.connectionId), store.list(), store.list()])
   expect(await store.list()).toHaveLength(1)
+
+  // Reading this takes longer than the save.
+  const cells = Object.fromEntries(Array.from({ length: 50_000 }, (_, row) => [`${row}:0`, {}]))
+  await store.save({ ...doc, sheets: doc.sheets.map((sheet) => ({ ...sheet, cells })) }, 'large')
+  lose()
+  await Promise.all([store.save(doc, doc.id), store.list()])
+  expect(await store.list()).toHaveLength(2)
 })
 
 test('a save fails if it can not be listed', async () => {

@@ -82,7 +82,8 @@ export class WorksheetThreads {
 
   private async answer(name: ThreadTask['name'], args: unknown[]): Promise<unknown> {
     if (!this.isTidy || (isListing(name) && isListLost())) this.tidying ??= this.tidyUp()
-    await this.tidying
+    // Without a pause if there is none to wait for, or the next request could rebuild the lists beside this one.
+    while (this.tidying) await this.tidying
     if (!isListing(name)) return this.ask(name, args)
     // A workbook that is being saved for the first time is in no list yet.
     if (name === 'deleteByConnection') await Promise.allSettled(this.tasks)
@@ -147,19 +148,15 @@ export class WorksheetThreads {
     const { call } = thread
     try {
       if ('unreadable' in message) reportUnreadable(message.unreadable)
-      else if ('change' in message) this.changeList(message.change)
-      else if ('error' in message) throw new Error(message.error)
+      else if ('change' in message) {
+        // The next request rebuilds a lost list.
+        if (!changeList(message.change)) this.isTidy = false
+      } else if ('error' in message) throw new Error(message.error)
       else call?.resolve(message.value)
     } catch (error) {
       call?.reject(error)
     }
     if ('value' in message || 'error' in message) this.release(thread)
-  }
-
-  /** A lost list would begin anew with this change alone, so the next request rebuilds it. */
-  private changeList(change: ListChange): void {
-    if (isListLost()) this.isTidy = false
-    changeList(change)
   }
 
   private release(thread: Thread): void {
