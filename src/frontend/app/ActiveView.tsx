@@ -1,9 +1,10 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, useLayoutEffect, useRef } from 'react'
 import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
 import { FirstLaunchView } from '@/frontend/home/FirstLaunchView'
 import { selectOfflineReason } from '@/frontend/projects/offlineProject'
+import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { EarlySqlText } from '@/frontend/sqlEditor/EarlySqlText'
 import { shownView } from '@/frontend/state/workbench/shownView'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -40,6 +41,24 @@ const unseenHeadings: Partial<Record<WorkbenchView, string>> = {
   worksheet: 'Spreadsheet',
 }
 
+/** Ctrl+S waits for a view that is still loading, unless the user goes to another tab. */
+const EarlySave = () => {
+  const tabId = useWorkbenchStore(({ activeTabId }) => activeTabId)
+  const early = useRef<{ tabId: string; press: KeyboardEvent }>(null)
+  useShortcut('CmdOrCtrl+S', (press) => {
+    early.current = { tabId, press }
+  })
+  useLayoutEffect(
+    () => () => {
+      const { current } = early
+      if (current?.tabId !== useWorkbenchStore.getState().activeTabId) return
+      queueMicrotask(() => window.dispatchEvent(new KeyboardEvent('keydown', current.press)))
+    },
+    [],
+  )
+  return null
+}
+
 export const ActiveView = () => {
   const shown = useWorkbenchStore(shownView)
   const isOffline = useWorkbenchStore(selectOfflineReason) !== null
@@ -50,7 +69,10 @@ export const ActiveView = () => {
       {heading && <h1 className="sr-only">{heading}</h1>}
       <AwaitParts
         fallback={
-          shown === 'sql' ? <EarlySqlText /> : <ViewLoading text={loadingTexts[shown] ?? 'Loading…'} />
+          <>
+            <EarlySave />
+            {shown === 'sql' ? <EarlySqlText /> : <ViewLoading text={loadingTexts[shown] ?? 'Loading…'} />}
+          </>
         }
       >
         <View />

@@ -21,12 +21,14 @@ const saveInsight = async (kind: 'insight' | 'dashboard' = 'insight'): Promise<v
 export const SaveButton = ({ kind = 'insight' }: { kind?: 'insight' | 'dashboard' }) => {
   const dirty = useInsightsStore((state) => state.dirty)
   const hasDraft = useInsightsStore((state) => state.draft !== null)
-  const [isSaving, setIsSaving] = useState(false)
+  const [running, setRunning] = useState(0)
+  const isSaving = running > 0
+  // The key also saves what was changed since the save that is still running.
   const save = async () => {
-    if (isSaving || !hasDraft) return
-    setIsSaving(true)
+    if (!hasDraft) return
+    setRunning((count) => count + 1)
     await saveInsight(kind)
-    setIsSaving(false)
+    setRunning((count) => count - 1)
   }
   useShortcut('CmdOrCtrl+S', save)
   return (
