@@ -9,6 +9,7 @@ import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ChartVisualType } from '@/shared/insights/visualType'
 import { CHART_PARTS, init } from './chartLibrary'
+import { fitToSize } from './fitToSize'
 
 use(SVGRenderer)
 
@@ -41,10 +42,17 @@ const cases: [ChartVisualType, Partial<InsightEncoding>][] = [
   ['scatter', { x: { field: 'sold' }, ...split }],
 ]
 
-/** The marks of a chart, sorted and without their generated names, which differ from chart to chart. */
+const SIZE = { width: 640, height: 360 }
+
+/**
+ * The marks of a chart, with the pointer on one, sorted and without their generated names, which differ from chart to
+ * chart.
+ */
 const draw = (...options: ChartOption[]) => {
-  const chart = init(null, null, { renderer: 'svg', ssr: true, width: 640, height: 360 })
-  for (const option of options) chart.setOption(option, { replaceMerge: CHART_PARTS })
+  const chart = init(null, null, { renderer: 'svg', ssr: true, ...SIZE })
+  for (const option of options) chart.setOption(fitToSize(option, SIZE), { replaceMerge: CHART_PARTS })
+  chart.dispatchAction({ type: 'highlight', dataIndex: 1 })
+  chart.getZr().animation.trigger('frame')
   const svg = chart.renderToSVGString().replace(/zr\d+-[\w-]+/g, '')
   chart.dispose()
   return svg.split('\n').sort()

@@ -64,6 +64,16 @@ const keepInBar = ({ yAxis }: Part) => {
   })
 }
 
+/** Under the pointer, the library would show or hide a label as when the series was first drawn. */
+const keepUnderPointer = (one: Part): Part => {
+  const emphasis = isRecord(one.emphasis) ? one.emphasis : {}
+  const keep = (key: 'label' | 'labelLine') => {
+    const usual = one[key]
+    return isRecord(usual) && { [key]: { show: usual.show, ...(isRecord(emphasis[key]) && emphasis[key]) } }
+  }
+  return { ...one, emphasis: { ...emphasis, ...keep('label'), ...keep('labelLine') } }
+}
+
 /** The series with the labels of lines off the line and the axis, and with those of bars only where all have room. */
 export const fitDataLabels = (option: Part, size: Size): Part => {
   const isLabelled = ({ label }: Part) => isRecord(label) && label.show === true
@@ -73,13 +83,12 @@ export const fitDataLabels = (option: Part, size: Size): Part => {
     .filter((one) => one.type === 'bar' && isLabelled(one))
   const hidesLabels = bars.length > 0 && !haveLabelsRoom(bars, option, size)
   const placeLabels = placeLineLabels(option, size)
-  return {
-    series: changeParts(option.series, (one) => {
-      if (!isLabelled(one)) return one
-      if (one.type === 'line') return placeLabels(one)
-      if (one.type !== 'bar') return one
-      if (hidesLabels) return { ...one, label: { show: false } }
-      return one.stack ? { ...one, labelLayout: keepInBar(option) } : one
-    }),
+  const fitSeries = (one: Part): Part => {
+    if (!isLabelled(one)) return one
+    if (one.type === 'line') return placeLabels(one)
+    if (one.type !== 'bar') return one
+    if (hidesLabels) return { ...one, label: { show: false } }
+    return one.stack ? { ...one, labelLayout: keepInBar(option) } : one
   }
+  return { series: changeParts(option.series, (one) => keepUnderPointer(fitSeries(one))) }
 }
