@@ -50,13 +50,12 @@ export const findLatestDay = (rows: RowValues[], dateField: string, before?: num
 
 /** Whether no month has a second date. */
 const isMonthly = (days: Float64Array): boolean => {
-  const dayOfMonth = new Map<number, number>()
+  const [dates, months] = [new Set([Number.NaN]), new Set([Number.NaN])]
   for (const day of days) {
-    if (Number.isNaN(day)) continue
-    const date = new Date(day)
-    const month = Date.UTC(date.getUTCFullYear(), date.getUTCMonth())
-    if ((dayOfMonth.get(month) ?? day) !== day) return false
-    dayOfMonth.set(month, day)
+    if (dates.has(day)) continue
+    dates.add(day)
+    months.add(new Date(day).setUTCDate(1))
+    if (months.size < dates.size) return false
   }
   return true
 }
