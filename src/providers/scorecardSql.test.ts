@@ -175,6 +175,12 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
   test('a window that ends today has left the old rows behind', async () => {
     for (const spec of windowed(tableUntil('2023-03-31'), 'mtd', 'today'))
       expect(await run(spec)).toMatchObject([{ actual: null, prior: null }])
+    const metrics = [METRIC, { ...METRIC, valueColumn: 'plan' }]
+    const empty = { actual: null, prior: null }
+    expect(await run(periods({ tableName: 'closings', metrics, anchorMode: 'today' }))).toMatchObject([
+      empty,
+      empty,
+    ])
   })
 
   test('the trend has a row for each of twelve months, and a running one is compared with as many days', async () => {
@@ -221,8 +227,13 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
       expect(await run(spec)).toContainEqual(expect.objectContaining({ actual: 5, date: '2024-03-01' }))
   })
 
-  test('days to come end no period while there are others', async () => {
-    for (const spec of windowed('slips', 'mtd'))
+  test('days to come end no period while there are others, also where no value can be empty', async () => {
+    for (const spec of [
+      ...windowed('slips', 'mtd'),
+      periods({ tableName: 'slips', preset: 'mtd', metrics: [{ ...METRIC, isAlwaysFilled: true }] }),
+      union({ tableName: 'slips', periodPreset: 'mtd', isAlwaysFilled: true }),
+      join({ factTable: 'slips', periodPreset: 'mtd', isFactAlwaysFilled: true, driveFromTargets: false }),
+    ])
       expect(await run(spec)).toMatchObject([{ actual: 5, prior: 3 }])
   })
 
@@ -242,19 +253,23 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
 
   test('a month that is not known yet ends no other column, and has no target', async () => {
     const filters = [{ column: 'area', operator: 'eq', value: 'the month still runs' } as const]
-    const metrics = [METRIC, { ...METRIC, metricName: 'Plan', valueColumn: 'plan' }]
-    expect(await run(periods({ tableName: 'closings', metrics, filters }))).toMatchObject([
-      { name: 'East', actual: 11, prior: 11 },
-      { name: 'Plan', actual: 12, prior: 12 },
-    ])
+    for (const isAlwaysFilled of [false, true]) {
+      const metrics = [METRIC, { ...METRIC, metricName: 'Plan', valueColumn: 'plan', isAlwaysFilled }]
+      expect(await run(periods({ tableName: 'closings', metrics, filters }))).toMatchObject([
+        { name: 'East', actual: 11, prior: 11 },
+        { name: 'Plan', actual: 12, prior: 12 },
+      ])
+    }
     const trend = await run(periods({ tableName: 'closings', filters, includeTrendRows: true }))
     expect(trend.map(({ date }) => date).sort()).toEqual(FIRSTS.slice(11, 23))
     const goals = { targetTable: 'rhythms', targetValueColumn: 'amount', targetDateColumn: 'target_month' }
-    for (const [periodPreset, target] of [
-      ['ytd', 11],
-      ['all_time', 23],
+    for (const [periodPreset, isFactAlwaysFilled, target] of [
+      ['ytd', false, 11],
+      ['all_time', false, 23],
+      ['all_time', true, 24],
     ] as const) {
-      const rows = await run(join({ ...goals, factTable: 'closings', periodPreset, factFilters: filters }))
+      const facts = { factTable: 'closings', isFactAlwaysFilled, factFilters: filters }
+      const rows = await run(join({ ...goals, ...facts, periodPreset }))
       expect(rows.find(({ name }) => name === 'Month')).toMatchObject({ target })
     }
   })

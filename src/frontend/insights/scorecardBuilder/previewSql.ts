@@ -65,11 +65,15 @@ const findDateType = ({ columns }: CatalogTable, dateColumn: string): string | u
   return column?.dataType
 }
 
+const isAlwaysFilled = ({ columns }: CatalogTable, valueColumn: string): boolean =>
+  columns.some(({ name, nullable }) => name === valueColumn && !nullable)
+
 const toPopSpec = (pop: PopChoices, tables: Tables): ScorecardSqlSpec => {
   const table = findTable(tables, pop.tableFullName)
   if (!table) throw new Error('Select a source table to generate SQL.')
   if (!hasText(pop.dateColumn)) throw new Error('Select a Date Column for period-over-period comparison.')
-  const metrics = toMetrics(pop.metrics, 'Add at least one metric row with a Metric Name and Value Column.')
+  const rows = pop.metrics.map((row) => ({ ...row, isAlwaysFilled: isAlwaysFilled(table, row.valueColumn) }))
+  const metrics = toMetrics(rows, 'Add at least one metric row with a Metric Name and Value Column.')
   return {
     templateKind: 'period_over_period',
     params: {
@@ -88,7 +92,16 @@ const toUnionSpec = (union: UnionChoices, tables: Tables): ScorecardSqlSpec => {
     const priorValue = parseOptionalNumber(row.priorValueStr)
     if (!table) return []
     const dateType = findDateType(table, row.dateColumn)
-    return [{ ...row, dateType, schema: table.schema, tableName: table.name, priorValue }]
+    return [
+      {
+        ...row,
+        isAlwaysFilled: isAlwaysFilled(table, row.valueColumn),
+        dateType,
+        schema: table.schema,
+        tableName: table.name,
+        priorValue,
+      },
+    ]
   })
   const metrics = toMetrics(rows, 'Add at least one metric row with a Table, Metric Name, and Value Column.')
   return { templateKind: 'multi_metric_union', params: { metrics } }
@@ -107,6 +120,7 @@ const toJoinSpec = (join: JoinChoices, tables: Tables): ScorecardSqlSpec => {
     templateKind: 'category_target_join',
     params: {
       ...join,
+      isFactAlwaysFilled: isAlwaysFilled(facts, join.factValueColumn),
       factDateType: findDateType(facts, join.factDateColumn),
       targetDateType: findDateType(targets, join.targetDateColumn),
       factSchema: facts.schema,

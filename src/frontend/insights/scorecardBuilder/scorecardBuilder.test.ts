@@ -221,6 +221,29 @@ describe('the preview', () => {
         'sqlite',
       ),
     ).toMatchObject({ sql: expect.stringMatching(/t\." a " END.*\n {2}CAST\(1200 AS REAL\)/) }))
+
+  test('looks for empty months only in columns that can be empty', () => {
+    const periodPreset = 'ytd'
+    const rows = guessed.union.metrics.map((row) => ({ ...row, dateColumn: 'due', periodPreset }) as const)
+    const periods = { ...guessed, union: { metrics: rows }, join: { ...guessed.join, periodPreset } as const }
+    for (const templateKind of [
+      'period_over_period',
+      'multi_metric_union',
+      'category_target_join',
+    ] as const) {
+      const looks = [true, false].map((nullable) => {
+        const tables = [ORDERS, BUDGET].map((table) => ({
+          ...table,
+          columns: table.columns.map((column) => ({ ...column, nullable })),
+        }))
+        return previewSql({ ...periods, templateKind }, tables, 'sqlite')
+      })
+      expect(looks, templateKind).toMatchObject([
+        { sql: expect.stringContaining('AS known') },
+        { sql: expect.not.stringContaining('AS known') },
+      ])
+    }
+  })
 })
 
 test('the statement, its bindings and the filters that fit it stay with the insight that asked', async () => {

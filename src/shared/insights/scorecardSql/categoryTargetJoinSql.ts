@@ -61,27 +61,19 @@ const writeBounds = (sql: SqlWriter, params: CategoryTargetJoinParams): string[]
   const { factDateColumn = '', factDateType, factFilters, periodPreset = 'all_time', anchorMode } = params
   if (!isWindowed(params) && !hasDatedTargets(params)) return []
   const table = sql.quoteQualifiedTable(params.factSchema, params.factTable)
-  const facts = {
+  const isOfAllTime = periodPreset === 'all_time'
+  const anchor = sql.anchorQuery(table, {
     dateColumn: factDateColumn,
     dateType: factDateType,
-    valueColumns: [params.factValueColumn],
+    valueColumns: [params.isFactAlwaysFilled ? '' : params.factValueColumn],
+    withFirstDay: isOfAllTime,
+    anchorMode: isOfAllTime ? 'latest_data' : anchorMode,
     filters: factFilters,
-  }
-  if (periodPreset !== 'all_time')
-    return [
-      named('anchor', sql.anchorQuery(table, { ...facts, anchorMode })),
-      named('bounds', sql.boundsQuery(periodPreset)),
-    ]
-  const firstDay = `MIN(${sql.dayExpr(sql.quoteIdent(factDateColumn), factDateType)})`
-  const days = select(`${sql.monthStartExpr(firstDay)} AS cur_start`, 'MAX(anchor_date) AS cur_end')
+  })
+  const allDays = select(`${sql.monthStartExpr('first_day')} AS cur_start`, 'anchor_date AS cur_end')
   return [
-    named('anchor', sql.anchorQuery(table, facts)),
-    named('bounds', [
-      ...days,
-      `FROM ${table}`,
-      'CROSS JOIN anchor',
-      ...where(sql.buildFilterClause(factFilters)),
-    ]),
+    named('anchor', anchor),
+    named('bounds', isOfAllTime ? [...allDays, 'FROM anchor'] : sql.boundsQuery(periodPreset)),
   ]
 }
 

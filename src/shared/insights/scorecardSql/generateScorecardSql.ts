@@ -34,7 +34,8 @@ export const generateScorecardSql = (dialect: SqlDialect, spec: ScorecardSqlSpec
 const TREND_MONTHS = 12
 
 const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams): string => {
-  const { schema, tableName, dateColumn, dateType, preset, metrics, includeTrendRows, filters } = params
+  const { schema, tableName, dateColumn, dateType, preset, anchorMode, metrics, includeTrendRows, filters } =
+    params
   const lacks = (what: string) => new Error(`Period-over-period template requires ${what}.`)
   if (!hasText(tableName)) throw lacks('a table name')
   if (!hasText(dateColumn)) throw lacks('a date column')
@@ -46,11 +47,14 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
   const day = sql.dayExpr(`t.${sql.quoteIdent(dateColumn)}`, dateType)
   const month = sql.monthStartExpr(day)
   const from = [`FROM ${table} t`, 'CROSS JOIN bounds b']
-  const valueColumns = [...new Set(metrics.map(({ valueColumn }) => valueColumn))]
+  // The others end on the same day.
+  const endingColumn = ({ valueColumn, isAlwaysFilled }: PeriodOverPeriodMetricSpec) =>
+    anchorMode === 'today' || isAlwaysFilled ? '' : valueColumn
+  const valueColumns = [...new Set(metrics.map(endingColumn))]
 
   const writeBlock = (metric: PeriodOverPeriodMetricSpec): string[] => {
     const value = `t.${sql.quoteIdent(metric.valueColumn)}`
-    const bounds = joinedBounds(valueColumns.indexOf(metric.valueColumn))
+    const bounds = joinedBounds(valueColumns.indexOf(endingColumn(metric)))
     const filtered = sql.buildFilterClause([...(filters ?? []), ...(metric.filters ?? [])], 't')
     if (!includeTrendRows)
       return [
@@ -65,7 +69,6 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
     const actual = sql.buildAggregationExpr(metric.aggregation, value)
     const priorDays = `${day} BETWEEN ${bounds.prevStart} AND ${bounds.prevEnd}`
     const prior = ['SELECT', actual, ...from, ...where(priorDays, filtered)].join(' ')
-    const trendStart = sql.back(bounds.curStart, TREND_MONTHS - 1, 'month')
     return [
       ...sql.selectMetric(metric, {
         actual,
@@ -74,14 +77,14 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
         date: month,
       }),
       ...from,
-      ...where(`${day} BETWEEN ${trendStart} AND ${bounds.curEnd}`, filtered),
+      ...where(`${day} BETWEEN ${bounds.trendStart} AND ${bounds.curEnd}`, filtered),
       `GROUP BY ${month}`,
     ]
   }
 
   return [
     `WITH ${named('anchor', sql.anchorQuery(table, { ...params, valueColumns }))},`,
-    named('bounds', sql.boundsQuery(window, valueColumns.length)),
+    named('bounds', sql.boundsQuery(window, valueColumns.length, includeTrendRows ? TREND_MONTHS : 0)),
     unionAll(metrics.map(writeBlock)),
   ].join('\n')
 }
@@ -125,7 +128,11 @@ const writeUnionBlock = (sql: SqlWriter, metric: UnionMetricSpec): string[] => {
     `FROM ${table} t`,
     ...nested(
       'CROSS JOIN',
-      sql.anchorQuery(table, { ...metric, dateColumn, valueColumns: [valueColumn] }),
+      sql.anchorQuery(table, {
+        ...metric,
+        dateColumn,
+        valueColumns: [metric.isAlwaysFilled ? '' : valueColumn],
+      }),
       ' a',
     ),
     ...filtered,

@@ -27,6 +27,8 @@ export interface PeriodOverPeriodMetricSpec {
   metricName: string
   perspective?: string
   valueColumn: string
+  /** The value column has a value in every row. */
+  isAlwaysFilled?: boolean
   aggregation: Aggregation
   targetValue?: number
   filters?: ScorecardSqlFilter[]
@@ -54,6 +56,7 @@ export interface CategoryTargetJoinParams {
   factTable: string
   factKeyColumn: string
   factValueColumn: string
+  isFactAlwaysFilled?: boolean
   factAggregation: Aggregation
   factDateColumn?: string
   factDateType?: string

@@ -23,7 +23,8 @@ export const DEFAULT_PERSPECTIVE = 'Performance'
 const numbered = (name: string, index: number): string => (index === 0 ? name : `${name}_${index + 1}`)
 
 /** The columns of the table expression `bounds`, joined as `b`, for one of the value columns. */
-export const joinedBounds = (index = 0): PeriodBounds => ({
+export const joinedBounds = (index = 0): PeriodBounds & { trendStart: string } => ({
+  trendStart: numbered('b.trend_start', index),
   curStart: numbered('b.cur_start', index),
   curEnd: numbered('b.cur_end', index),
   prevStart: numbered('b.prev_start', index),
@@ -80,7 +81,10 @@ interface ScorecardRow {
 interface Anchor {
   dateColumn: string
   dateType?: string
+  /** Empty names stand for columns that have a value in every row. */
   valueColumns: string[]
+  /** Adds `first_day`. */
+  withFirstDay?: boolean
   anchorMode?: ScorecardAnchorMode
   filters?: ScorecardSqlFilter[]
 }
@@ -171,44 +175,48 @@ export const createSqlWriter = (dialect: SqlDialect) => {
    */
   const anchorQuery = (
     from: string,
-    { dateColumn, dateType, valueColumns, anchorMode, filters }: Anchor,
+    { dateColumn, dateType, valueColumns, withFirstDay, anchorMode, filters }: Anchor,
   ): string[] => {
     const today = todayExpr(dateType)
-    if (anchorMode === 'today') {
-      const ends = valueColumns.map((_, index) => `${today} AS ${numbered('anchor_date', index)}`)
-      return [`SELECT ${ends.join(', ')}${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
-    }
+    if (anchorMode === 'today')
+      return [`SELECT ${today} AS anchor_date${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
     const day = dayExpr(quoteIdent(dateColumn), dateType)
-    const latest = (condition: string) => `MAX(CASE WHEN ${condition} THEN any_day END)`
+    const rows = [`FROM ${from}`, ...where(buildFilterClause(filters))]
+    const known = valueColumns.flatMap((name, index) =>
+      name ? [`COUNT(${quoteIdent(name)}) AS ${numbered('known', index)}`] : [],
+    )
+    const anyDay = known.length > 0 ? 'any_day' : day
+    const dates = [...select(`${day} AS any_day`, ...known), ...rows, `GROUP BY ${day}`]
+
+    const latest = (condition = '') => `MAX(CASE WHEN ${anyDay} <= ${today}${condition} THEN ${anyDay} END)`
     const isMonthly = `COUNT(any_day) = COUNT(DISTINCT ${fragments.monthStartExpr('any_day')})`
-    const endOf = (_: string, index: number) =>
-      [
+    const ends = valueColumns.map((name, index) => {
+      const alias = numbered('anchor_date', index)
+      if (!name) return `COALESCE(${latest()}, MAX(${anyDay})) AS ${alias}`
+      return [
         'COALESCE(',
-        `  CASE WHEN ${isMonthly} THEN ${latest(`any_day <= ${today} AND ${numbered('known', index)} > 0`)} END,`,
-        `  ${latest(`any_day <= ${today}`)},`,
+        `  CASE WHEN ${isMonthly} THEN ${latest(` AND ${numbered('known', index)} > 0`)} END,`,
+        `  ${latest()},`,
         '  MAX(any_day)',
-        `) AS ${numbered('anchor_date', index)}`,
+        `) AS ${alias}`,
       ].join('\n    ')
-    const dates = [
-      ...select(
-        `${day} AS any_day`,
-        ...valueColumns.map((name, index) => `COUNT(${quoteIdent(name)}) AS ${numbered('known', index)}`),
-      ),
-      `FROM ${from}`,
-      ...where(buildFilterClause(filters)),
-      `GROUP BY ${day}`,
+    })
+    return [
+      ...select(...ends, ...(withFirstDay ? [`MIN(${anyDay}) AS first_day`] : [])),
+      ...(known.length > 0 ? nested('FROM', dates, ' dates') : rows),
     ]
-    return [...select(...valueColumns.map(endOf)), ...nested('FROM', dates, ' dates')]
   }
 
   const boundsOf = (anchor: string, preset: ComparisonPreset) =>
     buildPeriodBoundsExpressions(anchor, preset, dialect)
 
   /** The bounds of as many value columns as the anchor has. */
-  const boundsQuery = (preset: ComparisonPreset, count = 1): string[] => {
+  const boundsQuery = (preset: ComparisonPreset, count = 1, trendMonths = 0): string[] => {
     const columns = Array.from({ length: count }, (_, index) => {
       const { curStart, curEnd, prevStart, prevEnd } = boundsOf(numbered('anchor_date', index), preset)
+      const trendStart = fragments.back(curStart, trendMonths - 1, 'month')
       return [
+        ...(trendMonths ? [`${trendStart} AS ${numbered('trend_start', index)}`] : []),
         `${curEnd} AS ${numbered('cur_end', index)}`,
         `${curStart} AS ${numbered('cur_start', index)}`,
         `${prevEnd} AS ${numbered('prev_end', index)}`,
