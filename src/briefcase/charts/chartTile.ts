@@ -16,6 +16,7 @@ import { type Mark, wordOption } from './wordOption'
 interface Chart {
   setOption(option: object, replaces: boolean): void
   on(event: 'click', handler: (mark: Mark) => void): void
+  on(event: 'legendselectchanged', handler: (change: { selected: Record<string, boolean> }) => void): void
   resize(): void
 }
 
@@ -91,6 +92,12 @@ const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
       const filter = view?.isSource && filterOfMark(view.tile, mark)
       // Selecting redraws the page, and the chart can't take a new option while it handles the click.
       if (view && filter) queueMicrotask(() => select(view, filter))
+    })
+    created.on('legendselectchanged', ({ selected }) => {
+      if (!shown) return
+      shown.option.legend = { ...shown.option.legend, selected }
+      // The labels of the other series may have more room now.
+      created.setOption(fitToBox(shown.option, box), false)
     })
     let isFirstReport = true
     new ResizeObserver(() => {

@@ -47,8 +47,20 @@ const keepZoomedRange = (option: EChartsCoreOption, drawn: EChartsCoreOption = {
   return dataZoom.length > 0 ? { ...option, dataZoom } : option
 }
 
+/** Keeps what the user has switched off in the same legend. */
+const keepSwitchedOff = (option: EChartsCoreOption, { id, selected }: Switched): EChartsCoreOption =>
+  isRecord(option.legend) && option.legend.id === id
+    ? { ...option, legend: { ...option.legend, selected } }
+    : option
+
 const zoomsOf = ({ dataZoom }: EChartsCoreOption): Record<string, unknown>[] =>
   [dataZoom].flat().filter(isRecord)
+
+/** A legend in which the user has switched names off or on. */
+interface Switched {
+  id?: unknown
+  selected?: unknown
+}
 
 interface ChartDrawing extends Reveal {
   option: EChartsCoreOption
@@ -77,6 +89,7 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
   let shown: ChartDrawing | undefined
   let revealed: Revealed = { epoch, isDrawn: false }
   let roamed: Roamed | undefined
+  let switched: Switched = {}
 
   const create = (): EChartsType => {
     const created = init(element, null, { devicePixelRatio: pixelRatio })
@@ -85,13 +98,19 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
       roamed = { id: geoIdOf(shown?.option), view: readGeoView(created) }
       events.onGeoRoam(roamed.view)
     })
+    created.on('legendselectchanged', (change) => {
+      if (!shown || !isRecord(change) || !isRecord(shown.option.legend)) return
+      switched = { id: shown.option.legend.id, selected: change.selected }
+      // The labels of the others may have more room now.
+      set(shown, false)
+    })
     return created
   }
   let chart = create()
   unzoomPointer(element)
 
   const set = ({ option }: ChartDrawing, isStill: boolean) => {
-    const kept = keepGeoView(keepZoomedRange(option, shown?.option), roamed)
+    const kept = keepGeoView(keepZoomedRange(keepSwitchedOff(option, switched), shown?.option), roamed)
     const fitted = fitToSize(kept, { width: chart.getWidth(), height: chart.getHeight() })
     // Parts with the same id are updated: marks move to their new values, and a zoomed range or a hidden
     // series stays. All others are created anew.

@@ -57,9 +57,10 @@ test.each([
 
 test('a label stands below its line in a narrow valley or under another line, and beside a steep one and the upright axis', () => {
   const label = { show: true, formatter: ({ value }: { value: number }) => String(value) }
-  const placesIn = (width: number, ...others: number[][]) => {
-    const series = [[900, 500, 800, 990], ...others].map((data) => ({ type: 'line', label, data }))
-    const fitted = fitToSize({ series, grid: { right: 30 } }, { width, height: 300 })
+  const placesIn = (width: number, other: number[] = [], isOtherShown = true) => {
+    const series = [[900, 500, 800, 990], other].map((data, name) => ({ type: 'line', name, label, data }))
+    const legend = { selected: { 1: isOtherShown } }
+    const fitted = fitToSize({ series, legend, grid: { top: 0, right: 30 } }, { width, height: 300 })
     return JSON.parse(JSON.stringify(fitted)).series[0].data.map(
       ({ label: { show = true, position = 'top', align = 'center' } = {} }) => show && `${position} ${align}`,
     )
@@ -68,7 +69,12 @@ test('a label stands below its line in a narrow valley or under another line, an
   expect(placesIn(900)).toEqual(['top left', 'top center', 'top center', 'top center'])
 
   const closelyAbove = [940, 540, 840, 1030]
-  expect(placesIn(900, closelyAbove)).toEqual([false, 'bottom center', 'bottom center', 'bottom center'])
+  const below = [false, 'bottom center', 'bottom center', 'bottom center']
+  expect(placesIn(900, closelyAbove)).toEqual(below)
+  expect(placesIn(900, closelyAbove, false)).toEqual(placesIn(900))
+  // Above both lines, it would pass for the other's value.
+  const touching = [915, 515, 815, 1005]
+  expect(placesIn(900, touching)).toEqual(below)
 })
 
 test.each([

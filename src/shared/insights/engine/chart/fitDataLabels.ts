@@ -85,7 +85,8 @@ export const fitDataLabels = (option: Part, size: Size): Part => {
   const placeLabels = placeLineLabels(option, size)
   const fitSeries = (one: Part): Part => {
     if (!isLabelled(one)) return one
-    if (one.type === 'line') return placeLabels(one)
+    // Without markers, the library draws no labels.
+    if (one.type === 'line') return one.showSymbol === false ? one : placeLabels(one)
     if (one.type !== 'bar') return one
     if (hidesLabels) return { ...one, label: { show: false } }
     return one.stack ? { ...one, labelLayout: keepInBar(option) } : one

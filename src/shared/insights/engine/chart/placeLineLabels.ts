@@ -117,15 +117,29 @@ const isOffLine = (line: Line, step: number, { left, right, top, bottom }: Box):
   return true
 }
 
+/** Next to another point, a label would pass for the value of that one. */
+const isNearest = (lines: Line[], step: number, box: Box, own: { index: number; point: number }): boolean => {
+  const [x, y] = [(box.left + box.right) / 2, (box.top + box.bottom) / 2]
+  const distanceTo = (index: number, point: number) => Math.hypot(index * step - x, point - y)
+  const distance = distanceTo(own.index, own.point)
+  const first = Math.max(0, Math.ceil((x - distance) / step))
+  const end = (x + distance) / step + 1
+  return lines.every((line) =>
+    line.slice(first, end).every((point, at) => point === null || distanceTo(first + at, point) >= distance),
+  )
+}
+
 /**
  * Returns what places the labels of one line after the other. Each stands at the first place beside its point where it
  * touches nothing. Those that only touch another label are left out by the library, until the user zooms in.
  */
 export const placeLineLabels = (option: Part, size: Size): ((one: Part) => Part) => {
+  const { selected } = isRecord(option.legend) ? option.legend : {}
+  const isSwitchedOff = (name: unknown) => isRecord(selected) && selected[String(name)] === false
   const series = [option.series]
     .flat()
     .filter(isRecord)
-    .filter(({ type }) => type === 'line')
+    .filter(({ type, name }) => type === 'line' && !isSwitchedOff(name))
   const { lines, step, end } = drawLines(series, option, size)
   const placed: Box[] = []
 
@@ -143,7 +157,8 @@ export const placeLineLabels = (option: Part, size: Size): ((one: Part) => Part)
       })
       const isFree = (box: Box) =>
         Math.min(box.left, box.bottom, end - box.right) >= 0 &&
-        lines.every((line) => isOffLine(line, step, box))
+        lines.every((line) => isOffLine(line, step, box)) &&
+        isNearest(lines, step, box, { index, point })
       const free = boxes.filter(isFree)
       const best = free.find((box) => placed.every((other) => areApart(box, other)))
       if (best) placed.push(best)
