@@ -37,18 +37,30 @@ export const writeJson = (value: unknown): { json: string; lists: Map<string, Wr
   }
 }
 
-/** So many members can be written or read without a noticeable halt. */
-const MEMBERS_PER_PIECE = 1000
+const MOST_MEMBERS = 1000
+
+/** So much text can be written, sent and read without a noticeable halt. */
+const PIECE_LENGTH = 500_000
+
+export const FIRST_MEMBERS = 100
+
+/** How many members the next piece takes: rows of many columns are long, and probably all alike. */
+export const countNextMembers = (count: number, length: number): number =>
+  Math.min(MOST_MEMBERS, Math.ceil((count * PIECE_LENGTH) / length))
 
 function* writePieces(list: readonly unknown[]): Generator<string> {
-  for (let start = 0; start < list.length; start += MEMBERS_PER_PIECE) {
-    yield JSON.stringify(list.slice(start, start + MEMBERS_PER_PIECE))
+  let count = FIRST_MEMBERS
+  for (let start = 0; start < list.length; ) {
+    const piece = JSON.stringify(list.slice(start, start + count))
+    yield piece
+    start += count
+    count = countNextMembers(count, piece.length)
   }
 }
 
 /** Has `writeJson` leave this list out if it is long. May be called again for the same list. */
 export const writeInPieces = <T>(list: T[]): T[] => {
-  if (list.length <= MEMBERS_PER_PIECE) return list
+  if (list.length <= MOST_MEMBERS) return list
   const toJSON = () => standInFor(writePieces(list)) ?? list
   return Object.defineProperty(list, 'toJSON', { value: toJSON, configurable: true })
 }

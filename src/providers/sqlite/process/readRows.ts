@@ -3,12 +3,10 @@ import { letOthersIn } from '@/providers/common/letOthersIn'
 import { ResultPage } from '@/providers/common/resultPage'
 import type { SqliteStatement } from '@/providers/sqlite/engine'
 import type { QueryRequest } from '@/shared/data/queryRequest'
+import { countNextMembers, FIRST_MEMBERS } from '@/shared/writtenJson'
 import type { WrittenResultSet } from './protocol'
 
 export type RowStatement = SqliteStatement<[], unknown[]>
-
-/** Rows are written to JSON in parts, to free them early. All at the end would take twice as long. */
-const ROWS_PER_PART = 1000
 
 const findValueType = (value: unknown): string | undefined => {
   if (value === null) return undefined
@@ -23,12 +21,14 @@ const joinTypes = (known: string | undefined, type: string | undefined): string 
   return [known, type].every((each) => each === 'INTEGER' || each === 'REAL') ? 'REAL' : 'TEXT'
 }
 
+/** Writes its rows to JSON in pieces, to free them early. All at the end would take twice as long. */
 class WrittenPage {
   private readonly page: ResultPage
   /** The engine has no type for computed columns, so these take the type of their values. */
   private readonly valueTypes = new Map<number, string | undefined>()
   private readonly rowsJson: Uint8Array[] = []
   private heldRows = 0
+  private rowsPerPiece = FIRST_MEMBERS
 
   constructor(columns: readonly ColumnDefinition[], request: QueryRequest) {
     const described = columns.map(({ name, type }) => ({ name, dataType: type ?? 'TEXT', nullable: true }))
@@ -49,7 +49,7 @@ class WrittenPage {
       this.heldRows += 1
       return values
     })
-    if (this.heldRows === ROWS_PER_PART) this.write()
+    if (this.heldRows === this.rowsPerPiece) this.write()
   }
 
   finish(): WrittenResultSet {
@@ -69,7 +69,9 @@ class WrittenPage {
     const rows = this.page.takeRows()
     this.heldRows = 0
     if (rows.length === 0) return
-    this.rowsJson.push(Buffer.from(JSON.stringify(rows)))
+    const json = JSON.stringify(rows)
+    this.rowsJson.push(Buffer.from(json))
+    this.rowsPerPiece = countNextMembers(rows.length, json.length)
   }
 }
 
