@@ -2,7 +2,7 @@ import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ComponentProps, type KeyboardEvent, useState } from 'react'
 import { cx } from './cx'
 import { useFieldAria } from './fieldAria'
-import { clampNumber, type NumberRange, stepNumber, typedNumber } from './steppedNumber'
+import { clampNumber, type NumberRange, shownNumber, stepNumber, typedNumber } from './steppedNumber'
 import { textBox } from './textBox'
 
 type Held =
@@ -88,7 +88,7 @@ export const NumberField = (props: NumberFieldProps) => {
         aria-valuemin={min}
         aria-valuemax={max}
         disabled={disabled}
-        value={draft ?? value ?? ''}
+        value={draft ?? (value === null ? '' : shownNumber(value))}
         onChange={(event) => type(event.target.value)}
         onBlur={settle}
         onKeyDown={pressKey}
