@@ -8,6 +8,7 @@ export default defineConfig({
     rolldownOptions: {
       input: [
         'src/backend/main.ts',
+        'src/backend/data/sqlCheckWorker.ts',
         'src/backend/worksheets/worksheetWorker.ts',
         'src/providers/duckdb/copyWorker.ts',
         'src/providers/sqlite/process/sqliteProcess.ts',

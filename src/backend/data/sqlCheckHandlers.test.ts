@@ -17,3 +17,15 @@ it('judges SQL for the page, in the dialect it names', async () => {
     ok: false,
   })
 })
+
+it('judges a long script beside the program, which goes on answering', async () => {
+  const requests = new RequestTable()
+  registerSqlCheckHandlers(requests, { writeInUsualMode: async (_, sql) => sql })
+  const sql = `${"INSERT INTO t (a) VALUES ('x');\n".repeat(100_000)}DROP TABLE t`
+  let beats = 0
+  const clock = setInterval(() => beats++, 5)
+  const analysis = await requests.answer('query:analyzeSafety', [sql, 'postgres', 'any'])
+  clearInterval(clock)
+  expect(analysis).toMatchObject({ severity: 'destructive', statementCount: 100_001 })
+  expect(beats).toBeGreaterThan(5)
+})
