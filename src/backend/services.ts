@@ -11,6 +11,7 @@ import { LibraryStore } from './library/libraryStore'
 import { SavedQueryStore } from './queries/savedQueryStore'
 import { UnsavedQueryStore } from './queries/unsavedQueryStore'
 import { SamplePackRegistry } from './samples/samplePackRegistry'
+import { openItemStore } from './stores/itemStoreAccess'
 import { SecretStore } from './stores/secretStore'
 import { WorksheetThreads } from './worksheets/worksheetThreads'
 
@@ -18,10 +19,10 @@ import { WorksheetThreads } from './worksheets/worksheetThreads'
 export const createServices = ({ encryption }: Pick<Desktop, 'encryption'>) => {
   const secretStore = new SecretStore(encryption)
   const connectionStore = new ConnectionStore(secretStore)
-  const savedQueryStore = new SavedQueryStore()
   const worksheetThreads = new WorksheetThreads()
   const worksheetStore = worksheetThreads.store
-  const insightStore = new InsightStore()
+  const savedQueryStore = openItemStore('savedQueries', new SavedQueryStore(), worksheetStore)
+  const insightStore = openItemStore('insights', new InsightStore(), worksheetStore)
   const brandKitStore = new BrandKitStore()
   const providerRegistry = new ProviderRegistry(connectionStore)
   const savedSandboxStore = new SavedSandboxStore()

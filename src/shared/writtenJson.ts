@@ -48,7 +48,8 @@ export const FIRST_MEMBERS = 100
 export const countNextMembers = (count: number, length: number): number =>
   Math.min(MOST_MEMBERS, Math.ceil((count * PIECE_LENGTH) / length))
 
-function* writePieces(list: readonly unknown[]): Generator<string> {
+/** The JSON of a long list, as that of shorter ones. */
+export function* writePieces(list: readonly unknown[]): Generator<string> {
   let count = FIRST_MEMBERS
   for (let start = 0; start < list.length; ) {
     const piece = JSON.stringify(list.slice(start, start + count))

@@ -5,8 +5,8 @@ export const deleteSavedWork = async (
   { savedQueryStore, insightStore, worksheetStore, libraryStore }: Services,
   connectionId: string,
 ): Promise<void> => {
-  savedQueryStore.deleteByConnection(connectionId)
-  insightStore.deleteByConnection(connectionId)
+  await savedQueryStore.deleteByConnection(connectionId)
+  await insightStore.deleteByConnection(connectionId)
   await worksheetStore.deleteByConnection(connectionId)
   libraryStore.deleteByConnection(connectionId)
 }

@@ -1,4 +1,5 @@
 import type { SavedQueryStore } from '@/backend/queries/savedQueryStore'
+import type { ItemStoreAccess } from '@/backend/stores/itemStoreAccess'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import type { ActiveConnectionEntry } from '@/providers/registry/liveConnections'
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
@@ -23,7 +24,7 @@ const DEFAULT_SOURCE_FETCH_TIMEOUT_MS = 45_000
 /** A session's only road to other connections. */
 export interface FederationProviderLookup {
   providers: Pick<ProviderRegistry, 'ensureActive' | 'requireFile' | 'previewTable' | 'readQuery'>
-  savedQueries: Pick<SavedQueryStore, 'get'>
+  savedQueries: Pick<ItemStoreAccess<SavedQueryStore>, 'get'>
 }
 
 export interface FetchRequest {
@@ -85,7 +86,7 @@ const fetchSavedQuery = async (
   let { savedQueryName } = source
   let sql = 'savedQuerySql' in spec ? trimmed(spec.savedQuerySql) : ''
   if (!sql && savedQueryId) {
-    const query = savedQueries.get(savedQueryId)
+    const query = await savedQueries.get(savedQueryId)
     if (!query) throw new Error(`Saved query "${savedQueryId}" was not found.`)
     if (query.connectionId !== connectionId) {
       throw new Error(`Saved query "${query.name}" belongs to a different connection than "${profile.name}".`)

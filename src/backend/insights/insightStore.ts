@@ -9,12 +9,17 @@ import { normalizeInsightRecord } from './normalizeInsightRecord'
 
 const FILE_NAME = 'saved-insights.json'
 
+const summarize = (insight: InsightRecord) => {
+  const { id, connectionId, visualType, background, dashboardConfig, createdAt } = insight
+  return { id, connectionId, visualType, background, dashboardConfig, createdAt }
+}
+
 /** The saved insights and dashboards of all connections. */
-export class InsightStore extends ConnectionItemStore<InsightRecord> {
+export class InsightStore extends ConnectionItemStore<InsightRecord, ReturnType<typeof summarize>> {
   constructor() {
     const readEntries = (entries: unknown[]) =>
       entries.flatMap((entry) => normalizeInsightRecord(entry) ?? [])
-    super(new JsonList(FILE_NAME, readEntries))
+    super(new JsonList(FILE_NAME, readEntries), summarize)
   }
 
   /** Creates an insight, under the given id if there is one, or replaces the one with that id. */

@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from 'node:util'
 import { expect, test } from 'vitest'
 import { validateWorkbook } from '@/backend/projects/read/readRecords'
-import { SERVER, startProjects, WORKBOOK } from '@/backend/projects/testing/testProjects'
+import { QUERY, SERVER, startProjects, WORKBOOK } from '@/backend/projects/testing/testProjects'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
 
 isolateStorage()
@@ -22,7 +22,7 @@ const findLongestHalt = async (work: () => Promise<unknown>): Promise<number> =>
   return longest / (last - start)
 }
 
-test('others are answered while a large project is saved, looked at and imported whole', async () => {
+test('others are answered while a large worksheet is saved in a project, looked at and imported whole', async () => {
   const { services, workbench, save, filePath } = startProjects()
   const { worksheetStore } = services
   await services.connectionStore.save(SERVER)
@@ -42,4 +42,21 @@ test('others are answered while a large project is saved, looked at and imported
   const [copy] = (await worksheetStore.list()).filter(({ id }) => id !== 'w')
   const imported = await worksheetStore.get(copy?.id ?? '')
   expect(isDeepStrictEqual(imported?.sheets[0]?.cells, cells)).toBe(true)
+})
+
+test('so they are while it holds thousands of long queries', async () => {
+  const { services, workbench, save, filePath } = startProjects()
+  await services.connectionStore.save(SERVER)
+  const sql = 'SELECT "a"\n'.repeat(500)
+  const ids = Array.from({ length: 2000 }, (_, at) => `q${at}`)
+  await services.savedQueryStore.saveAll(ids.map((id) => ({ ...QUERY, id, sql })))
+
+  const { project } = workbench
+  expect(await findLongestHalt(save)).toBeLessThan(0.2)
+  expect(await findLongestHalt(() => project.exportPreview({}))).toBeLessThan(0.2)
+  expect(await findLongestHalt(() => project.inspectFile(filePath))).toBeLessThan(0.2)
+  const bringIn = () => project.importProject({ filePath, conflictMode: 'copy' })
+  expect(await findLongestHalt(bringIn)).toBeLessThan(0.2)
+  const listed = await services.savedQueryStore.summarize()
+  expect(listed).toHaveLength(2 * ids.length)
 })

@@ -1,8 +1,8 @@
 import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
+import { readExistingLibrarySnapshot } from './import/conflicts'
 import { importProject } from './import/importProject'
-import { inspectProjectFile } from './import/inspectProject'
 import { pickOpenProjectFile, pickRelinkFile, pickSaveProjectPath, revealInFolder } from './projectDialogs'
 import { consumePendingOpenProjectFile } from './projectOpenQueue'
 import { getExportPreview } from './save/exportPreview'
@@ -14,7 +14,8 @@ export const registerProjectHandlers = (requests: RequestTable, desktop: Desktop
     pickSavePath: (name) => pickSaveProjectPath(desktop, name),
     saveProjectAs: (request) => saveProjectAs(desktop, services, request),
     pickOpenProjectFile: () => pickOpenProjectFile(desktop),
-    inspectFile: (filePath) => inspectProjectFile(services, filePath),
+    inspectFile: async (filePath) =>
+      services.worksheetStore.inspectProject(filePath, await readExistingLibrarySnapshot(services)),
     importProject: (request) => importProject(services, request),
     pickRelinkFile: (sourceType) => pickRelinkFile(desktop, sourceType),
     revealInFolder: (filePath) => revealInFolder(desktop, filePath),

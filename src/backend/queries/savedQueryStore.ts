@@ -4,10 +4,17 @@ import { entriesWith, JsonList } from '@/backend/stores/jsonList'
 import { countDownFromNow } from '@/backend/stores/newestFirst'
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
 
+const summarize = ({ id, connectionId, kind, createdAt }: SavedQuery) => ({
+  id,
+  connectionId,
+  kind,
+  createdAt,
+})
+
 /** The saved queries of all connections. */
-export class SavedQueryStore extends ConnectionItemStore<SavedQuery> {
+export class SavedQueryStore extends ConnectionItemStore<SavedQuery, ReturnType<typeof summarize>> {
   constructor() {
-    super(new JsonList('saved-queries.json', entriesWith('id', 'connectionId', 'name', 'sql')))
+    super(new JsonList('saved-queries.json', entriesWith('id', 'connectionId', 'name', 'sql')), summarize)
   }
 
   /** Creates a query, under the given id if there is one, or replaces the one with that id. */

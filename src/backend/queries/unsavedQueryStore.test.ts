@@ -7,20 +7,20 @@ import { UnsavedQueryStore } from './unsavedQueryStore'
 isolateStorage()
 
 const queryOf = (id: string, connectionId?: string) => ({ id, title: id, sql: 'SELECT 1', connectionId })
-const idsIn = (store: UnsavedQueryStore) => store.listLeft().map(({ id }) => id)
+const idsIn = async (store: UnsavedQueryStore) => (await store.listLeft()).map(({ id }) => id)
 
-test('a window is offered what others have left, and never what one of them still holds', () => {
+test('a window is offered what others have left, and never what one of them still holds', async () => {
   const store = new UnsavedQueryStore(new SavedQueryStore())
   const page = { isOpen: true }
   store.keep('first', [queryOf('a'), queryOf('b')], [], page)
   store.keep('second', [queryOf('c')], [], { isOpen: false })
-  expect(idsIn(store)).toEqual(['c'])
+  expect(await idsIn(store)).toEqual(['c'])
   store.keep('first', [], ['a'], page)
   page.isOpen = false
-  expect(idsIn(store)).toEqual(['b', 'c'])
-  expect(idsIn(new UnsavedQueryStore(new SavedQueryStore()))).toEqual(['b', 'c'])
+  expect(await idsIn(store)).toEqual(['b', 'c'])
+  expect(await idsIn(new UnsavedQueryStore(new SavedQueryStore()))).toEqual(['b', 'c'])
   store.forget(['c'])
-  expect(idsIn(store)).toEqual(['b'])
+  expect(await idsIn(store)).toEqual(['b'])
 })
 
 test('a deleted connection leaves its unsaved queries', async () => {
@@ -30,7 +30,7 @@ test('a deleted connection leaves its unsaved queries', async () => {
   expect(await workbench.unsavedQueries.listLeft()).toEqual([queryOf('a', 'shop')])
 })
 
-test('a text left from last time never goes back into a query that was saved since', () => {
+test('a text left from last time never goes back into a query that was saved since', async () => {
   vi.useFakeTimers()
   const saved = new SavedQueryStore()
   const store = new UnsavedQueryStore(saved)
@@ -40,13 +40,13 @@ test('a text left from last time never goes back into a query that was saved sin
   save('SELECT 1')
   vi.advanceTimersByTime(1000)
   store.keep('w', [left], [], null)
-  expect(store.listLeft()).toEqual([left])
+  expect(await store.listLeft()).toEqual([left])
   vi.advanceTimersByTime(1000)
   save('SELECT 3')
   vi.advanceTimersByTime(1000)
   store.keep('w', [left, queryOf('b')], [], null)
-  expect(store.listLeft()[0]).not.toHaveProperty('savedQueryId')
+  expect((await store.listLeft())[0]).not.toHaveProperty('savedQueryId')
   save('SELECT 2')
-  expect(idsIn(store)).toEqual(['b'])
+  expect(await idsIn(store)).toEqual(['b'])
   vi.useRealTimers()
 })

@@ -33,7 +33,9 @@ export class UnsavedQueryStore {
   )
   private readonly pages = new Map<string, OpenPage | null>()
 
-  constructor(private readonly savedQueries: { get(id: string): SavedQuery | null }) {}
+  constructor(
+    private readonly savedQueries: { get(id: string): SavedQuery | null | Promise<SavedQuery | null> },
+  ) {}
 
   keep(
     windowId: string,
@@ -51,10 +53,14 @@ export class UnsavedQueryStore {
     this.file.remove(gone)
   }
 
-  listLeft(): UnsavedQuery[] {
+  async listLeft(): Promise<UnsavedQuery[]> {
+    const savedQueries = new Map<string | undefined, SavedQuery | null>()
+    for (const { savedQueryId } of this.file.read())
+      if (savedQueryId) savedQueries.set(savedQueryId, await this.savedQueries.get(savedQueryId))
+
+    // No wait from here on: the windows may change what they hold.
     const isOpen = ({ windowId }: KeptQuery) => this.pages.get(windowId)?.isOpen
-    const savedOf = ({ savedQueryId }: KeptQuery) =>
-      savedQueryId ? this.savedQueries.get(savedQueryId) : null
+    const savedOf = ({ savedQueryId }: KeptQuery) => savedQueries.get(savedQueryId) ?? null
     // The window may have closed between the save and the next copy of its texts.
     const left = this.file.read().filter((query) => !isOpen(query))
     const saved = left.filter((query) => isSameQuery(query, savedOf(query)))

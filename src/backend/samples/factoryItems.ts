@@ -2,6 +2,7 @@ import type { BrandKitStore } from '@/backend/appearance/brandKitStore'
 import type { SavedSandboxStore } from '@/backend/federation/savedSandboxStore'
 import type { InsightStore } from '@/backend/insights/insightStore'
 import type { SavedQueryStore } from '@/backend/queries/savedQueryStore'
+import type { ItemStoreAccess } from '@/backend/stores/itemStoreAccess'
 import type { RemoteWorksheetStore } from '@/backend/worksheets/worksheetThreads'
 import type { VisualType } from '@/shared/insights/visualType'
 import { makeWorksheet } from './kit/buildWorkbook'
@@ -13,8 +14,8 @@ import type { SampleConnection } from './samplePack'
 
 /** Where the saved work of samples is kept. */
 export interface FactoryItemStores {
-  queries: SavedQueryStore
-  insights: InsightStore
+  queries: ItemStoreAccess<SavedQueryStore>
+  insights: ItemStoreAccess<InsightStore>
   worksheets: RemoteWorksheetStore
   brandKits: BrandKitStore
   sandboxes: SavedSandboxStore
@@ -43,9 +44,11 @@ export const seedSamplePackArtifacts = async (
     items.filter((item) => resetFactoryItems || !stored.some(({ id }) => id === item.id))
   const inConnection = <Item>(item: Item) => ({ ...item, connectionId })
 
-  stores.queries.saveAll(due(savedQueries, stores.queries.list(connectionId)).map(inConnection))
-  stores.insights.saveAll(
-    due(dashboardsFirst(insights), stores.insights.list(connectionId)).map(inConnection),
+  await stores.queries.saveAll(
+    due(savedQueries, await stores.queries.summarize(connectionId)).map(inConnection),
+  )
+  await stores.insights.saveAll(
+    due(dashboardsFirst(insights), await stores.insights.summarize(connectionId)).map(inConnection),
   )
   for (const model of due(workbook ? [workbook] : [], await stores.worksheets.list(connectionId))) {
     await stores.worksheets.save(makeWorksheet(model, connection, seedDatabase), model.id)

@@ -1,11 +1,7 @@
 import { describe, expect, test } from 'vitest'
-import { BrandKitStore } from '@/backend/appearance/brandKitStore'
-import { SavedSandboxStore } from '@/backend/federation/savedSandboxStore'
 import { InsightStore } from '@/backend/insights/insightStore'
-import { SavedQueryStore } from '@/backend/queries/savedQueryStore'
 import { createTestPage } from '@/backend/testing/createTestPage'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
-import { WorksheetThreads } from '@/backend/worksheets/worksheetThreads'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
@@ -120,15 +116,16 @@ describe.each(getAllSamplePacks())('$name', (pack) => {
   })
 
   test('no scorecard sets a total of all years against last year', async () => {
-    const insights = new InsightStore()
-    const others = {
-      queries: new SavedQueryStore(),
-      worksheets: new WorksheetThreads().store,
-      brandKits: new BrandKitStore(),
-      sandboxes: new SavedSandboxStore(),
+    const { services } = createTestPage()
+    const stores = {
+      queries: services.savedQueryStore,
+      insights: services.insightStore,
+      worksheets: services.worksheetStore,
+      brandKits: services.brandKitStore,
+      sandboxes: services.savedSandboxStore,
     }
-    await pack.seedFactoryItems({ insights, ...others }, { resetFactoryItems: true })
-    const seeded = insights.list(pack.connectionId)
+    await pack.seedFactoryItems(stores, { resetFactoryItems: true })
+    const seeded = new InsightStore().list(pack.connectionId)
     expect(seeded).toHaveLength(pack.insightCount)
     for (const metric of seeded.flatMap(({ scorecardConfig }) => scorecardConfig?.metrics ?? [])) {
       const { name, actualSource: actual, priorBinding } = metric

@@ -1,4 +1,6 @@
-import type { UndoLog } from './jsonFile'
+import { measurePortable } from '@/backend/projects/format/measurePortable'
+import { encodeJson } from '@/backend/worksheets/readWritten'
+import { type Written, writePieces } from '@/shared/writtenJson'
 import type { JsonList } from './jsonList'
 import { newestFirst } from './newestFirst'
 
@@ -9,9 +11,26 @@ interface ConnectionItem {
   updatedAt: string
 }
 
-/** What the user saves in a connection and what goes with it, such as queries. One file holds it for all. */
-export class ConnectionItemStore<T extends ConnectionItem> {
-  constructor(protected readonly items: JsonList<T>) {}
+/** An imported item's time, and what stood in its place. */
+interface Replaced<T> {
+  id: string
+  importedAt: string
+  before: T | undefined
+}
+
+/**
+ * What the user saves in a connection and what goes with it, such as queries. One file holds it for all. `Summary` is
+ * an item without its bulk.
+ */
+export class ConnectionItemStore<T extends ConnectionItem, Summary> {
+  constructor(
+    protected readonly items: JsonList<T>,
+    private readonly summaryOf: (item: T) => Summary,
+  ) {}
+
+  getFilePath(): string {
+    return this.items.getFilePath()
+  }
 
   /** The most recently saved first. */
   list(connectionId: string): T[] {
@@ -24,9 +43,37 @@ export class ConnectionItemStore<T extends ConnectionItem> {
     return newestFirst(this.items.read(), ({ updatedAt }) => updatedAt)
   }
 
-  /** Stores the items as they are, with their own times. */
-  importAll(items: readonly T[], undoLog: UndoLog): void {
-    this.items.putAll(items, (item) => item, undoLog)
+  /** Those of several connections, one after the other, for `writtenList` and `readPieces`. */
+  listWritten(connectionIds: readonly string[]): Written<T[]> {
+    const all = this.listAll()
+    const listed = connectionIds.flatMap((id) => all.filter((item) => item.connectionId === id))
+    return Array.from(writePieces(listed), (piece) => new TextEncoder().encode(piece))
+  }
+
+  /** Without a connection, those of all. `portableBytes` is what an item adds to a project file. */
+  summarize(connectionId?: string): (Summary & { portableBytes: number })[] {
+    const listed = connectionId === undefined ? this.listAll() : this.list(connectionId)
+    return listed.map((item) => ({ ...this.summaryOf(item), portableBytes: measurePortable(item) }))
+  }
+
+  /** Stores the items as they are, with their own times. Returns what `takeBack` needs. */
+  importAll(items: readonly T[]): Written<Replaced<T>[]> {
+    const replaced: Replaced<T>[] = []
+    this.items.putAll(items, (item, before) => {
+      replaced.push({ id: item.id, importedAt: item.updatedAt, before })
+      return item
+    })
+    return [encodeJson(replaced)]
+  }
+
+  /** Undoes an import, except for items that were changed since. */
+  takeBack(replaced: readonly Replaced<T>[]): void {
+    const unchanged = replaced.filter(({ id, importedAt }) => this.get(id)?.updatedAt === importedAt)
+    this.items.putAll(
+      unchanged.flatMap(({ before }) => before ?? []),
+      (item) => item,
+    )
+    this.items.remove(unchanged.flatMap(({ id, before }) => (before ? [] : id)))
   }
 
   get(id: string): T | null {

@@ -33,10 +33,3 @@ export const toPortable = (workbook: WorkbookDocument, withSnapshots: boolean): 
   ...(withSnapshots ? workbook : stripWorksheetSourceSnapshots(workbook)),
   isDraft: false,
 })
-
-/** How much it adds to the file. It's indented by three levels there. */
-export const measurePortable = (workbook: WorkbookDocument): number => {
-  const measure = (worksheets: unknown[]) =>
-    Buffer.byteLength(JSON.stringify({ payload: { worksheets } }, null, 2))
-  return measure([workbook]) - measure([])
-}

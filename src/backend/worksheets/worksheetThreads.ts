@@ -14,7 +14,7 @@ export interface ThreadTask {
 export type ThreadMessage =
   { value: unknown } | { error: string } | { unreadable: string } | { change: ListChange }
 
-type Asking<Task> = Task extends (...args: infer Args) => infer Result
+export type Asking<Task> = Task extends (...args: infer Args) => infer Result
   ? (...args: { [Index in keyof Args]: Args[Index] | Written<Args[Index]> }) => Promise<Awaited<Result>>
   : never
 
@@ -43,7 +43,7 @@ const MOST_THREADS = 4
 /** A large workbook leaves hundreds of megabytes behind, which go with the thread. */
 const IDLE_MS = 30_000
 
-const ENDED = 'The worksheets could not be read or written. They may need more memory than there is.'
+const ENDED = 'Your saved work could not be read or written. It may need more memory than there is.'
 
 /** What needs only the lists is done at once, without a thread. */
 const isListing = (name: string) => name === 'list' || name === 'listDrafts' || name === 'deleteByConnection'

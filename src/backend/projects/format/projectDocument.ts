@@ -1,5 +1,4 @@
 import { createHash } from 'node:crypto'
-import type { SealedWorkbook } from '@/backend/worksheets/sealedWorkbook'
 import type { BundledBackground } from '@/shared/appearance/background'
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -38,9 +37,6 @@ export interface ProjectPayload<Workbook = WorkbookDocument> {
   bundledBackgrounds?: Record<string, BundledBackground>
 }
 
-/** As the program passes it between its stores and the threads that read and write project files. */
-export type SealedPayload = ProjectPayload<SealedWorkbook>
-
 /** A project file, in the order in which it is written. */
 export interface ProjectFileDocument {
   format: typeof PROJECT_FILE_FORMAT_ID
@@ -77,8 +73,10 @@ export const canonicalJsonStringify = (value: unknown): string => JSON.stringify
 export const computeProjectContentHash = (payload: unknown): string =>
   createHash('sha256').update(canonicalJsonStringify(payload)).digest('hex')
 
-type Counted = Omit<ProjectPayload, 'connections' | 'worksheets'> & {
+type Counted = Omit<ProjectPayload, 'connections' | 'savedQueries' | 'insights' | 'worksheets'> & {
   connections: readonly Pick<PortableConnection, 'type'>[]
+  savedQueries: readonly Pick<SavedQuery, 'kind'>[]
+  insights: readonly Pick<InsightRecord, 'visualType'>[]
   worksheets: readonly unknown[]
 }
 
@@ -117,7 +115,7 @@ export const EMPTY_SUMMARY_COUNTS = computeProjectSummaryCounts({
 })
 
 /** Those of insights and of dashboards, in order. Tiles have none of their own. */
-export const listBackgrounds = (insights: readonly InsightRecord[]) =>
+export const listBackgrounds = (insights: readonly Pick<InsightRecord, 'background' | 'dashboardConfig'>[]) =>
   insights
     .flatMap(({ background, dashboardConfig }) => [background, dashboardConfig?.background])
     .flatMap((background) => (background && background.kind !== 'none' ? [background] : []))

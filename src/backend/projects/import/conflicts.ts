@@ -1,4 +1,4 @@
-import type { SealedPayload } from '@/backend/projects/format/projectDocument'
+import type { ProjectPayload } from '@/backend/projects/format/projectDocument'
 import type { Services } from '@/backend/services'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { DEFAULT_PORTS, isFileBasedDataSource } from '@/shared/data/dataSourceType'
@@ -25,8 +25,8 @@ export const readExistingLibrarySnapshot = async (services: Services): Promise<E
     new Map(items.map(({ id, createdAt }) => [id, createdAt]))
   return {
     connections,
-    savedQueries: index(services.savedQueryStore.listAll().filter(isOwned)),
-    insights: index(services.insightStore.listAll().filter(isOwned)),
+    savedQueries: index((await services.savedQueryStore.summarize()).filter(isOwned)),
+    insights: index((await services.insightStore.summarize()).filter(isOwned)),
     worksheets: index(await services.worksheetStore.list()),
   }
 }
@@ -62,7 +62,7 @@ export const findConflict = (
 }
 
 export const detectProjectConflicts = (
-  payload: SealedPayload,
+  payload: ProjectPayload,
   existing: ExistingItemsSnapshot,
 ): ProjectConflictReport => {
   const matches = (kind: ConnectionConflictKind) =>

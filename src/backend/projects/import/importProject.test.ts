@@ -4,6 +4,7 @@ import { createServer } from 'node:net'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { InsightStore } from '@/backend/insights/insightStore'
 import { validateWorkbook } from '@/backend/projects/read/readRecords'
 import {
   INSIGHT,
@@ -13,12 +14,15 @@ import {
   startProjects,
   WORKBOOK,
 } from '@/backend/projects/testing/testProjects'
+import { SavedQueryStore } from '@/backend/queries/savedQueryStore'
 import { getStorageDir } from '@/backend/stores/storageDir'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
 import { readJson } from '@/backend/worksheets/workbookFiles'
 import { removeUnfinishedImport } from './unfinishedImport'
 
 isolateStorage()
+
+const [queryStore, insightStore] = [new SavedQueryStore(), new InsightStore()]
 
 const SIGNED_IN = {
   ...SERVER,
@@ -95,8 +99,8 @@ test('a copy has new ids, and all its links follow them', async () => {
       libraryGroups: 1,
     },
   })
-  const [query] = services.savedQueryStore.list(id)
-  const [dashboard, insight] = services.insightStore.list(id)
+  const [query] = queryStore.list(id)
+  const [dashboard, insight] = insightStore.list(id)
   const [workbook] = await services.worksheetStore.list(id)
   const [image] = services.backgroundStore.list()
   expect([id, query?.id, insight?.id, workbook?.id].map((own) => own?.length)).toEqual([36, 36, 36, 36])
@@ -124,8 +128,8 @@ test('a connection appears only with all that belongs to it, wherever a kill com
   let found: unknown
   vi.spyOn(services.connectionStore, 'importAll').mockImplementation(([profile]) => {
     const id = profile?.id ?? ''
-    const { savedQueryStore, insightStore, worksheetStore, libraryStore } = services
-    const others = [savedQueryStore.list(id), insightStore.list(id), libraryStore.getState(id).assignments]
+    const { worksheetStore, libraryStore } = services
+    const others = [queryStore.list(id), insightStore.list(id), libraryStore.getState(id).assignments]
     found = Promise.all([worksheetStore.list(id), ...others])
   })
   expect((await bringIn(await makeWork())).ok).toBe(true)
@@ -139,7 +143,7 @@ test('after a kill in the middle, the next start removes what has no connection,
     ['own', 'mine'],
     ['staged', 'federation:1'],
   ] as const)
-    services.savedQueryStore.save({ ...QUERY, id, connectionId })
+    await services.savedQueryStore.save({ ...QUERY, id, connectionId })
   let nextStart: Promise<void> | undefined
   vi.spyOn(services.connectionStore, 'importAll').mockImplementation(() => {
     nextStart = removeUnfinishedImport(services)
@@ -147,12 +151,12 @@ test('after a kill in the middle, the next start removes what has no connection,
   await bringIn(await makeWork())
   await nextStart
   expect(
-    services.savedQueryStore
+    queryStore
       .listAll()
       .map(({ id }) => id)
       .sort(),
   ).toEqual(['own', 'staged'])
-  expect([services.insightStore.listAll(), await services.worksheetStore.list()]).toEqual([[], []])
+  expect([insightStore.listAll(), await services.worksheetStore.list()]).toEqual([[], []])
   expect(services.backgroundStore.list()).toEqual([])
 })
 
@@ -176,7 +180,7 @@ test('after a kill, an image stays that was here before, or that an insight show
   })
   await bringIn({ insights, bundledBackgrounds })
   await nextStart
-  const [insight] = services.insightStore.listAll()
+  const [insight] = insightStore.listAll()
   const shown = insight?.background?.kind === 'custom' && insight.background.customAssetId
   expect(
     services.backgroundStore
@@ -189,22 +193,22 @@ test('after a kill, an image stays that was here before, or that an insight show
 test('a merge leaves the items that the user keeps, and others still lead to them', async () => {
   const { workbench, write, services } = startProjects()
   await services.connectionStore.save(SIGNED_IN)
-  services.savedQueryStore.save({ ...QUERY, sql: 'mine' })
+  await services.savedQueryStore.save({ ...QUERY, sql: 'mine' })
   const filePath = write(await makeWork())
   await workbench.project.importProject({ filePath, conflictMode: 'merge', keptItemIds: ['q'] })
-  expect(services.savedQueryStore.list('c')).toMatchObject([{ sql: 'mine' }])
-  expect(services.insightStore.get('d')?.tiles).toMatchObject([{ source: { savedQueryId: 'q' } }])
+  expect(queryStore.list('c')).toMatchObject([{ sql: 'mine' }])
+  expect(insightStore.get('d')?.tiles).toMatchObject([{ source: { savedQueryId: 'q' } }])
 })
 
 test('items stay in the order in which they were saved, ties included', async () => {
-  const { bringIn, services } = startProjects()
+  const { bringIn } = startProjects()
   const insights = ['2026-03', '2026-03', '2026-01'].map((updatedAt, index) => ({
     ...INSIGHT,
     id: `i${index}`,
     updatedAt,
   }))
   await bringIn({ insights }, 'merge')
-  const [first, second, third] = services.insightStore.list('c')
+  const [first, second, third] = insightStore.list('c')
   expect([first?.id, second?.id, third?.id]).toEqual(['i0', 'i1', 'i2'])
   expect(second?.updatedAt).toBe(first?.updatedAt)
   expect(Date.parse(third?.updatedAt ?? '')).toBeLessThan(Date.parse(second?.updatedAt ?? ''))
@@ -213,7 +217,7 @@ test('items stay in the order in which they were saved, ties included', async ()
 test('a merge finds the connection by its endpoint, keeps the sign-in, and overwrites items of the same id', async () => {
   const { write, bringIn, services, workbench } = startProjects()
   await services.connectionStore.save({ ...SIGNED_IN, id: 'mine', name: 'Mine', host: ' DB1', port: 5432 })
-  const { createdAt } = services.savedQueryStore.save({ ...QUERY, connectionId: 'mine', sql: 'old' })
+  const { createdAt } = await services.savedQueryStore.save({ ...QUERY, connectionId: 'mine', sql: 'old' })
   await services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0), 'w')
   const payload = {
     connections: [{ ...SERVER, authMode: 'none' }],
@@ -230,7 +234,7 @@ test('a merge finds the connection by its endpoint, keeps the sign-in, and overw
     connectionsRequiringCredentials: [],
   })
   expect(await services.connectionStore.getSecrets('mine')).toMatchObject({ password: 'tiger-lily' })
-  expect(services.savedQueryStore.list('mine')).toMatchObject([{ id: 'q', sql: 'SELECT 1', createdAt }])
+  expect(queryStore.list('mine')).toMatchObject([{ id: 'q', sql: 'SELECT 1', createdAt }])
   expect(await services.worksheetStore.get('w', true)).toBeNull()
 })
 
@@ -298,7 +302,7 @@ test('a merge gives a new id where the id is that of another type, or a word of 
   const [file = '', server = ''] = result.importedConnectionIds
   expect([file.length, server.length]).toEqual([36, 36])
   expect(result.connectionsMissingFiles).toEqual([file])
-  expect(services.savedQueryStore.list(server)).toHaveLength(1)
+  expect(queryStore.list(server)).toHaveLength(1)
   expect(await services.connectionStore.get('c')).toEqual(before)
   expect(await services.connectionStore.getSecrets('c')).toMatchObject({ password: 'tiger-lily' })
 })
@@ -367,7 +371,7 @@ const readStorage = () =>
 test('a merge that fails at its last step changes nothing, or says that it did', async () => {
   const { bringIn, services } = startProjects()
   await services.connectionStore.save(SIGNED_IN)
-  services.savedQueryStore.save({ ...QUERY, sql: 'old' })
+  await services.savedQueryStore.save({ ...QUERY, sql: 'old' })
   await services.worksheetStore.save(validateWorkbook({ ...WORKBOOK, name: 'Old' }, 0), 'w')
   await services.worksheetStore.saveDraft(validateWorkbook(WORKBOOK, 0), 'w')
   services.libraryStore.createGroup({ connectionId: 'c', category: 'tables', name: 'Old' })
@@ -430,5 +434,5 @@ test('a background that is still here is not stored again by a merge', async () 
   const insights = [{ ...INSIGHT, background }]
   await bringIn({ insights, bundledBackgrounds: { [id]: image } }, 'merge')
   expect(services.backgroundStore.list()).toHaveLength(1)
-  expect(services.insightStore.get('i')).toMatchObject({ background })
+  expect(insightStore.get('i')).toMatchObject({ background })
 })

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import type { BackgroundStore } from '@/backend/appearance/backgroundStore'
-import { EMPTY_SUMMARY_COUNTS, type SealedPayload } from '@/backend/projects/format/projectDocument'
+import { EMPTY_SUMMARY_COUNTS } from '@/backend/projects/format/projectDocument'
+import type { SealedPayload } from '@/backend/projects/format/sealedPayload'
 import type { Services } from '@/backend/services'
 import type { UndoLog } from '@/backend/stores/jsonFile'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -10,7 +11,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ProjectImportRequest, ProjectImportResult } from '@/shared/projects/projectImport'
 import { readExistingLibrarySnapshot } from './conflicts'
 import { findDataFiles } from './findDataFiles'
-import { type ProjectImportPlan, planProjectImport } from './planImport'
+import type { ProjectImportPlan } from './planImport'
 import { endImport, expectImported } from './unfinishedImport'
 
 /** Returns the images' ids here. An image that exists already is not stored twice, nor deleted by an undo. */
@@ -34,18 +35,20 @@ const importBackgrounds = async (
 }
 
 /**
- * No other request runs between the steps after the worksheets. A connection is written after everything that belongs to it,
+ * No other request runs between the steps after the insights. A connection is written after everything that belongs to it,
  * so that a kill never leaves one without, and the next start removes what has none. The step that can't be undone comes last.
  */
 const writePlan = async (services: Services, plan: ProjectImportPlan, undoLog: UndoLog): Promise<void> => {
-  const { connectionStore, libraryStore, worksheetStore } = services
+  const { connectionStore, insightStore, libraryStore, savedQueryStore, worksheetStore } = services
   expectImported(plan.connections.flatMap(({ existing, profile }) => (existing ? [] : [profile.id])))
   for (const workbook of plan.worksheets) {
     const before = await worksheetStore.exchange(workbook.id, workbook)
     undoLog.push(() => worksheetStore.exchange(workbook.id, before))
   }
-  services.savedQueryStore.importAll(plan.savedQueries, undoLog)
-  services.insightStore.importAll(plan.insights, undoLog)
+  const queriesBefore = await savedQueryStore.importAll(plan.savedQueries)
+  undoLog.push(() => savedQueryStore.takeBack(queriesBefore))
+  const insightsBefore = await insightStore.importAll(plan.insights)
+  undoLog.push(() => insightStore.takeBack(insightsBefore))
   if (plan.libraryGroups.length > 0) {
     const library = libraryStore.getAllSnapshot()
     libraryStore.importBatch({
@@ -130,7 +133,11 @@ export const importProject = async (
       customBackgroundIdMap,
       keptItemIds: request.keptItemIds,
     }
-    plan = planProjectImport(payload, await readExistingLibrarySnapshot(services), options)
+    plan = await services.worksheetStore.planImport(
+      payload,
+      await readExistingLibrarySnapshot(services),
+      options,
+    )
     await writePlan(services, plan, undoLog)
   } catch (error) {
     if (!(await rollBack(undoLog)))

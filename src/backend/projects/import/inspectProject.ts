@@ -1,10 +1,9 @@
 import { listBackgrounds } from '@/backend/projects/format/projectDocument'
-import { resolveLocalFile } from '@/backend/projects/read/readProjectFile'
-import type { Services } from '@/backend/services'
+import { readAndValidateProjectFile, resolveLocalFile } from '@/backend/projects/read/readProjectFile'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { PortableConnection } from '@/shared/projects/portableConnection'
 import type { InspectedConnection, ProjectInspection } from '@/shared/projects/projectInspection'
-import { detectProjectConflicts, findConflict, readExistingLibrarySnapshot } from './conflicts'
+import { detectProjectConflicts, type ExistingItemsSnapshot, findConflict } from './conflicts'
 
 const inspectConnection = (
   projectPath: string,
@@ -27,11 +26,13 @@ const inspectConnection = (
 }
 
 /** What an import of the file would meet. Nothing is written. */
-export const inspectProjectFile = async (services: Services, path: string): Promise<ProjectInspection> => {
-  const file = await services.worksheetStore.readProject(path)
+export const inspectProjectFile = async (
+  path: string,
+  existing: ExistingItemsSnapshot,
+): Promise<ProjectInspection> => {
+  const file = await readAndValidateProjectFile(path)
   if (!file.ok) return file
   const { payload, ...envelope } = file.project
-  const existing = await readExistingLibrarySnapshot(services)
   const connections = payload.connections.map((connection) =>
     inspectConnection(file.filePath, connection, existing.connections),
   )

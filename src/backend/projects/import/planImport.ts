@@ -1,5 +1,6 @@
 import { firstOfEach } from '@/backend/projects/format/portableValues'
-import { computeProjectSummaryCounts, type SealedPayload } from '@/backend/projects/format/projectDocument'
+import { computeProjectSummaryCounts, type ProjectPayload } from '@/backend/projects/format/projectDocument'
+import { type SealedPayload, sealLists, unsealLists } from '@/backend/projects/format/sealedPayload'
 import type { SealedWorkbook } from '@/backend/worksheets/sealedWorkbook'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import {
@@ -131,7 +132,7 @@ const followKey = (kind: FavoriteKind | LibraryCategory, key: string, maps: IdMa
   return collection ? maps[collection].get(key) : key
 }
 
-const planFavorites = (payload: SealedPayload, maps: IdMaps): ExplorerFavoritesMap => {
+const planFavorites = (payload: ProjectPayload<SealedWorkbook>, maps: IdMaps): ExplorerFavoritesMap => {
   const favorites = new Map<string, FavoriteRef[]>()
   for (const { connectionId, entries } of ofImported(payload.favoritesByConnection, maps)) {
     const followed = entries.map(({ kind, id }) => ({ kind, id: followKey(kind, id, maps) }))
@@ -142,7 +143,11 @@ const planFavorites = (payload: SealedPayload, maps: IdMaps): ExplorerFavoritesM
   return Object.fromEntries(favorites)
 }
 
-const planLibrary = (payload: SealedPayload, maps: IdMaps, { mode, now }: ImportPlanOptions) => {
+const planLibrary = (
+  payload: ProjectPayload<SealedWorkbook>,
+  maps: IdMaps,
+  { mode, now }: ImportPlanOptions,
+) => {
   const groups = new Map<string, LibraryGroup>()
   for (const { connectionId, entries } of ofImported(payload.libraryGroupsByConnection, maps)) {
     for (const group of entries)
@@ -167,7 +172,7 @@ const planLibrary = (payload: SealedPayload, maps: IdMaps, { mode, now }: Import
 
 /** All that an import will write, decided before the first write. */
 export const planProjectImport = (
-  payload: SealedPayload,
+  payload: ProjectPayload<SealedWorkbook>,
   existing: ExistingItemsSnapshot,
   options: ImportPlanOptions,
 ) => {
@@ -203,4 +208,11 @@ export const planProjectImport = (
   return { mode: options.mode, connections, profiles, ...planned, ...library, summaryCounts }
 }
 
-export type ProjectImportPlan = ReturnType<typeof planProjectImport>
+/** For the program itself, which only passes on what may be large. */
+export const planImport = (
+  payload: SealedPayload,
+  existing: ExistingItemsSnapshot,
+  options: ImportPlanOptions,
+) => sealLists(planProjectImport(unsealLists(payload), existing, options))
+
+export type ProjectImportPlan = ReturnType<typeof planImport>

@@ -22,7 +22,7 @@ export const removeUnfinishedImport = async (services: Services): Promise<void> 
     const ids = expected.read()
     if (ids.length === 0) return
     for (const id of ids) if (!(await connectionStore.get(id))) await deleteSavedWork(services, id)
-    const insights = JSON.stringify(insightStore.listAll())
+    const insights = JSON.stringify(await insightStore.summarize())
     for (const id of ids) if (!insights.includes(id)) backgroundStore.delete(id)
     endImport()
   } catch (error) {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { InsightStore } from '@/backend/insights/insightStore'
 import { computeProjectContentHash } from '@/backend/projects/format/projectDocument'
 import {
   INSIGHT,
@@ -97,9 +98,9 @@ test('the checksum is about the payload as it was written, and never refuses a f
 })
 
 test('sound insights come through unchanged', async () => {
-  const { workbench, services } = createTestPage()
+  const { workbench } = createTestPage()
   for (const pack of ['zozorud', 'financial-banking']) await workbench.samples.open(pack)
-  const insights = services.insightStore.listAll()
+  const insights = new InsightStore().listAll()
   expect(read(projectText({ insights })).project.payload.insights).toEqual(insights)
 })
 

@@ -15,14 +15,20 @@ import type { Services } from '@/backend/services'
 import { APP_BRANDING } from '@/shared/app/branding'
 import type { BundledBackground } from '@/shared/appearance/background'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { parseExplorerFavoritesMap } from '@/shared/library/favoriteRef'
 import type { ProjectExportOptions } from '@/shared/projects/projectExport'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { sanitizeConnectionForExport } from './sanitizeConnection'
 
-/** A payload that only lists its workbooks, because they can be large. */
-type PayloadOutline = ProjectPayload<WorksheetSummary>
+type SummaryIn<Store extends { summarize: () => Promise<unknown[]> }> = Awaited<
+  ReturnType<Store['summarize']>
+>[number]
+
+/** A payload that only lists what can be large. */
+interface PayloadOutline extends Omit<ProjectPayload<WorksheetSummary>, 'savedQueries' | 'insights'> {
+  savedQueries: SummaryIn<Services['savedQueryStore']>[]
+  insights: SummaryIn<Services['insightStore']>[]
+}
 
 const safeFileSize = (path = ''): number | undefined => {
   try {
@@ -34,7 +40,10 @@ const safeFileSize = (path = ''): number | undefined => {
 }
 
 /** As many images as the limits allow, in the order of first use. Insights keep their reference anyway. */
-const bundleCustomBackgroundsForInsights = async (store: BackgroundStore, insights: InsightRecord[]) => {
+const bundleCustomBackgroundsForInsights = async (
+  store: BackgroundStore,
+  insights: PayloadOutline['insights'],
+) => {
   const ids = listBackgrounds(insights).flatMap((image) =>
     image.kind === 'custom' ? [image.customAssetId] : [],
   )
@@ -52,10 +61,12 @@ const bundleCustomBackgroundsForInsights = async (store: BackgroundStore, insigh
 
 /** Reads the stores once, and returns what a project of any of the connections would hold. */
 export const readSavedWork = async (services: Services, request: ProjectExportOptions) => {
-  const savedQueries = services.savedQueryStore.listAll()
-  const allInsights = services.insightStore.listAll()
+  const savedQueries = await services.savedQueryStore.summarize()
+  const allInsights = await services.insightStore.summarize()
   const worksheets = await services.worksheetStore.list()
-  const favorites = Object.entries(parseExplorerFavoritesMap(request.favoritesByConnection))
+  const connections = await services.connectionStore.list()
+  const library = services.libraryStore.exportForConnections(connections.map(({ id }) => id))
+  const favorites = parseExplorerFavoritesMap(request.favoritesByConnection)
   const tableViewPrefs = parseTableViewPrefs(request.tableViewPrefs ?? [])
 
   return async (
@@ -65,8 +76,9 @@ export const readSavedWork = async (services: Services, request: ProjectExportOp
     const ids = profiles.map(({ id }) => id)
     const own = <Item extends { connectionId: string }>(items: Item[]) =>
       ids.flatMap((id) => items.filter(({ connectionId }) => connectionId === id))
+    const ownEntries = <Entry>(byConnection: Record<string, Entry>) =>
+      Object.fromEntries(Object.entries(byConnection).filter(([id]) => ids.includes(id)))
     const insights = own(allInsights)
-    const library = services.libraryStore.exportForConnections(ids)
     return {
       connections: profiles.map((profile) =>
         sanitizeConnectionForExport(profile, { projectDir, fileSizeBytes: safeFileSize(profile.filePath) }),
@@ -74,10 +86,10 @@ export const readSavedWork = async (services: Services, request: ProjectExportOp
       savedQueries: own(savedQueries),
       insights,
       worksheets: own(worksheets),
-      favoritesByConnection: Object.fromEntries(favorites.filter(([id]) => ids.includes(id))),
+      favoritesByConnection: ownEntries(favorites),
       tableViewPrefs: own(tableViewPrefs),
-      libraryGroupsByConnection: unlessEmpty(library.libraryGroupsByConnection),
-      libraryAssignmentsByConnection: unlessEmpty(library.libraryAssignmentsByConnection),
+      libraryGroupsByConnection: unlessEmpty(ownEntries(library.libraryGroupsByConnection)),
+      libraryAssignmentsByConnection: unlessEmpty(ownEntries(library.libraryAssignmentsByConnection)),
       bundledBackgrounds: includeCustomBackgrounds
         ? await bundleCustomBackgroundsForInsights(services.backgroundStore, insights)
         : undefined,

@@ -28,7 +28,7 @@ export const getExportPreview = async (
     withImages,
   )
   const summaryCounts = computeProjectSummaryCounts(outline)
-  const withoutWorkbooks = serializeProject(
+  const withoutItems = serializeProject(
     describeProject({
       projectId: '00000000-0000-0000-0000-000000000000',
       name: 'Preview',
@@ -37,12 +37,16 @@ export const getExportPreview = async (
       contentHash: '0'.repeat(64),
       payload: {
         ...outline,
+        savedQueries: [],
+        insights: [],
         worksheets: [],
         bundledBackgrounds: options.includeCustomBackgrounds ? outline.bundledBackgrounds : undefined,
       },
     }),
   )
-  const estimatedBytes =
-    Buffer.byteLength(withoutWorkbooks) + (await measureWorkbooks(services, outline.worksheets, options))
+  const estimatedBytes = [...outline.savedQueries, ...outline.insights].reduce(
+    (sum, { portableBytes }) => sum + portableBytes,
+    Buffer.byteLength(withoutItems) + (await measureWorkbooks(services, outline.worksheets, options)),
+  )
   return { summaryCounts, perConnectionCounts: Object.fromEntries(perConnection), estimatedBytes }
 }

@@ -13,7 +13,7 @@ isolateStorage()
 const start = async (profile: Partial<ConnectionProfileInput> = {}, sql = 'SELECT 1') => {
   const projects = startProjects()
   await projects.services.connectionStore.save({ ...SERVER, ...profile })
-  projects.services.savedQueryStore.save({ ...QUERY, sql })
+  await projects.services.savedQueryStore.save({ ...QUERY, sql })
   return projects
 }
 
@@ -110,7 +110,7 @@ test.each(['postgres', 'local', 'sales', 'connections'])(
 test('what could not be opened is not saved', async () => {
   const { save, services, filePath } = await start()
   const fieldOverrides = Object.fromEntries([['constructor', {}]])
-  services.insightStore.save({ ...INSIGHT, encoding: { y: [] }, filters: [], fieldOverrides })
+  await services.insightStore.save({ ...INSIGHT, encoding: { y: [] }, filters: [], fieldOverrides })
   expect(await save()).toMatchObject({ error: expect.stringContaining('unsafe key "constructor"') })
   expect(existsSync(filePath)).toBe(false)
 })
@@ -181,9 +181,9 @@ test('the audit names the item that holds the secret, also as a category, but no
   const { save, services } = await start({ password: 'tiger-lily' })
   const insight = { ...INSIGHT, encoding: { y: [] }, filters: [] }
   const colorConfig = { seriesColors: { 'tiger-lily': '#ffffff' } }
-  services.insightStore.save({ ...insight, encoding: { y: [], colorConfig } })
+  await services.insightStore.save({ ...insight, encoding: { y: [], colorConfig } })
   expect(await save()).toMatchObject({ error: expect.stringMatching(/It is in the insight "Bars"\.$/) })
-  services.insightStore.save({ ...insight, name: 'My tiger-lily' })
+  await services.insightStore.save({ ...insight, name: 'My tiger-lily' })
   expect(await save()).toMatchObject({ error: expect.stringMatching(/It is in the name of one insight\.$/) })
 })
 

@@ -56,6 +56,7 @@ const saveProject = async (
   if (!chosen) return { ok: false, canceled: true }
   const filePath = resolve(chosen)
 
+  const ids = profiles.map(({ id }) => id)
   const options = readOptions(request)
   const outline = await (await readSavedWork(services, request))(profiles, {
     ...options,
@@ -75,7 +76,12 @@ const saveProject = async (
       name,
       description: trimmed(request.description) || undefined,
       options,
-      payload: { ...outline, worksheets },
+      payload: {
+        ...outline,
+        savedQueries: await services.savedQueryStore.listWritten(ids),
+        insights: await services.insightStore.listWritten(ids),
+        worksheets,
+      },
     },
     await collectKnownSecretsForNegativeAudit(services, profiles),
   )

@@ -2,8 +2,8 @@ import {
   computeProjectContentHash,
   computeProjectSummaryCounts,
   type ProjectFileDocument,
-  type SealedPayload,
 } from '@/backend/projects/format/projectDocument'
+import { type SealedPayload, unsealLists } from '@/backend/projects/format/sealedPayload'
 import { findRefusal } from '@/backend/projects/read/validateProject'
 import { unseal } from '@/backend/worksheets/sealedWorkbook'
 import type { ProjectSummaryCounts } from '@/shared/projects/projectExport'
@@ -22,7 +22,7 @@ interface WrittenProject {
 
 /** The content of a project file. Throws if it would tell a secret, or be refused on the other machine. */
 export const writeProject = (content: ProjectContent, secrets: KnownSecretsForAudit): WrittenProject => {
-  const payload = { ...content.payload, worksheets: content.payload.worksheets.map(unseal) }
+  const payload = { ...unsealLists(content.payload), worksheets: content.payload.worksheets.map(unseal) }
   const summaryCounts = computeProjectSummaryCounts(payload)
   const contentHash = computeProjectContentHash(payload)
   const project = describeProject({ ...content, summaryCounts, contentHash, payload })

@@ -2,6 +2,7 @@ import type { BrandKitStore } from '@/backend/appearance/brandKitStore'
 import { type FactoryItemStores, seedSamplePackArtifacts } from '@/backend/samples/factoryItems'
 import type { SampleConnection } from '@/backend/samples/samplePack'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import type { InsightRecord } from '@/shared/insights/insightRecord'
 import {
   FIRST_DEMO_JOIN_SQL,
   SAMPLE_FEDERATION_SANDBOX_ID,
@@ -38,7 +39,10 @@ const ensureSampleSalesBrandKit = (brandKits: BrandKitStore): void => {
 
 const SAMPLE_FEDERATION_QUERY_ID = 'sample-salesdb-federated-revenue-vs-targets'
 
-const ensureSampleSalesFederationSandbox = ({ sandboxes, queries }: FactoryItemStores): void => {
+const ensureSampleSalesFederationSandbox = async ({
+  sandboxes,
+  queries,
+}: FactoryItemStores): Promise<void> => {
   if (!sandboxes.get(SAMPLE_FEDERATION_SANDBOX_ID)) {
     sandboxes.save({
       id: SAMPLE_FEDERATION_SANDBOX_ID,
@@ -49,9 +53,9 @@ const ensureSampleSalesFederationSandbox = ({ sandboxes, queries }: FactoryItemS
       sources: ZOZORUD_DEMO_SOURCES,
     })
   }
-  const stored = queries.get(SAMPLE_FEDERATION_QUERY_ID)
+  const stored = await queries.get(SAMPLE_FEDERATION_QUERY_ID)
   if (stored && stored.sql !== FIRST_DEMO_JOIN_SQL) return
-  queries.save({
+  await queries.save({
     id: SAMPLE_FEDERATION_QUERY_ID,
     connectionId: makeFederationConnectionId(SAMPLE_FEDERATION_SANDBOX_ID),
     name: 'ZozorUD Revenue vs Q4 Targets (Federated)',
@@ -62,9 +66,9 @@ const ensureSampleSalesFederationSandbox = ({ sandboxes, queries }: FactoryItemS
 }
 
 /** If an extra fails, the sample opens without it. The next opening tries again. */
-const seedExtra = (seed: () => void): void => {
+const seedExtra = async (seed: () => void | Promise<void>): Promise<void> => {
   try {
-    seed()
+    await seed()
   } catch {}
 }
 
@@ -80,12 +84,15 @@ export const seedSampleSalesArtifacts = async (
     workbook: PRODUCT_FORECAST,
   }
   await seedSamplePackArtifacts(stores, connection, items, resetFactoryItems)
-  stores.insights.saveAll(
-    stores.insights.list(connection.connectionId).flatMap((stored) => {
-      const upgrade = findUpgrade(stored)
-      return upgrade ? { ...stored, ...upgrade } : []
-    }),
-  )
-  seedExtra(() => ensureSampleSalesBrandKit(stores.brandKits))
-  seedExtra(() => ensureSampleSalesFederationSandbox(stores))
+  const factoryIds: string[] = items.insights.map(({ id }) => id)
+  const listed = await stores.insights.summarize(connection.connectionId)
+  const upgraded: InsightRecord[] = []
+  for (const { id } of listed.filter((insight) => factoryIds.includes(insight.id))) {
+    const stored = await stores.insights.get(id)
+    const upgrade = stored && findUpgrade(stored)
+    if (upgrade) upgraded.push({ ...stored, ...upgrade })
+  }
+  await stores.insights.saveAll(upgraded)
+  await seedExtra(() => ensureSampleSalesBrandKit(stores.brandKits))
+  await seedExtra(() => ensureSampleSalesFederationSandbox(stores))
 }
