@@ -174,6 +174,22 @@ describe('a project', () => {
     expect(itemsOf(namesake.id)).toEqual(['a'])
   })
 
+  test('merged after its groups were renamed joins what has the name now', () => {
+    const [a, b] = [create('A'), create('B')]
+    library.importBatch({
+      groups: [
+        { ...a, name: 'B' },
+        { ...b, name: 'C' },
+        { ...b, id: 'new', name: 'b' },
+        { ...b, id: 'last', name: 'A' },
+      ],
+      assignments: [{ ...scope, itemKey: 'x', groupId: 'new', assignedAt: '' }],
+      mode: 'merge',
+    })
+    expect(names().sort()).toEqual(['A', 'B', 'C'])
+    expect(itemsOf(a.id)).toEqual(['x'])
+  })
+
   test('copied beside them gets numbered names, and can be taken back whole', () => {
     const { group, groups, assignments } = carried()
     const before = library.getAllSnapshot()
