@@ -174,3 +174,14 @@ test.each<[Partial<QueryGraphIr>, string]>([
 ])('rows become clauses (%#)', (graph, sql) => {
   expect(emit('a', graph)).toBe(sql)
 })
+
+test.each([
+  ['2025-06-01', "= '2025-06-01'"],
+  ['>= 2025-06-01 08:30', ">= '2025-06-01 08:30'"],
+  ['between 2025-06-01 and 2025-06-30', "between '2025-06-01' and '2025-06-30'"],
+  ["in ('2025-06-01', 2025-07-01)", "in ('2025-06-01', '2025-07-01')"],
+  ["<> 'it''s 2025-06-01'", "<> 'it''s 2025-06-01'"],
+  ['> 2025-6', '> 2025-6'],
+])('a day in the criteria "%s" is a day, not a subtraction', (criteria, written) => {
+  expect(emit('a', { columns: [row('x', { criteria })] })).toBe(`SELECT a.x FROM a WHERE a.x ${written}`)
+})

@@ -2,9 +2,15 @@ import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 
 const OPERATOR = /^(?:[=<>]|!=|IS\b|(?:NOT\s+)?(?:IN|LIKE|ILIKE|BETWEEN)\b)/i
 
+const QUOTED_OR_DAY = /(['"`]).*?\1|\b\d{4}-\d\d-\d\d(?:[ T]\d\d:\d\d(?::\d\d)?)?\b/gs
+
+/** Of a day without quotes, SQL would take away the month and the day, and compare with the number that is left. */
+const quoteDays = (criteria: string): string =>
+  criteria.replace(QUOTED_OR_DAY, (found, quote?: string) => (quote ? found : `'${found}'`))
+
 /** A criteria without an operator is a value to be equal to. */
 export const formatCriteriaPredicate = (target: string, criteria: string): string =>
-  OPERATOR.test(criteria) ? `${target} ${criteria}` : `${target} = ${criteria}`
+  `${target} ${OPERATOR.test(criteria) ? '' : '= '}${quoteDays(criteria)}`
 
 const hasOuterBalancedParens = (predicate: string): boolean => {
   const [first, last, ...more] = tokenizeSql(predicate).filter(({ depth }) => depth === 0)
