@@ -18,14 +18,16 @@ it('judges SQL for the page, in the dialect it names', async () => {
   })
 })
 
-it('judges a long script beside the program, which goes on answering', async () => {
+it.each([
+  ['query:analyzeSafety', { severity: 'destructive', statementCount: 15_001 }],
+  ['insights:validateReadOnlySql', { ok: false }],
+])('%s judges a long script beside the program, which goes on answering', async (channel, verdict) => {
   const requests = new RequestTable()
   registerSqlCheckHandlers(requests, { writeInUsualMode: async (_, sql) => sql })
-  const sql = `${"INSERT INTO t (a) VALUES ('x');\n".repeat(100_000)}DROP TABLE t`
+  const sql = `${"INSERT INTO t (a) VALUES ('x');\n".repeat(15_000)}DROP TABLE t`
   let beats = 0
   const clock = setInterval(() => beats++, 5)
-  const analysis = await requests.answer('query:analyzeSafety', [sql, 'postgres', 'any'])
+  expect(await requests.answer(channel, [sql, 'postgres', 'any'])).toMatchObject(verdict)
   clearInterval(clock)
-  expect(analysis).toMatchObject({ severity: 'destructive', statementCount: 100_001 })
   expect(beats).toBeGreaterThan(5)
 })

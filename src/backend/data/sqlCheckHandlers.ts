@@ -2,10 +2,8 @@ import { once } from 'node:events'
 import { Worker } from 'node:worker_threads'
 import type { RequestTable } from '@/bridge/requestTable'
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
-import { analyzeSqlSafety } from '@/providers/safety/analyzeSqlSafety'
-import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
+import { sqlChecks, type Verdicts } from './sqlChecks'
 
 /** The built program, even in tests. It's three folders up, both from the source and from the build. */
 const PROGRAM = new URL('../../../dist/backend/sqlCheckWorker.js', import.meta.url)
@@ -13,10 +11,14 @@ const PROGRAM = new URL('../../../dist/backend/sqlCheckWorker.js', import.meta.u
 /** A script of 5 MB takes a second, in which nothing else could run, so a thread judges it. */
 const LONGEST_QUICK_TEXT = 300_000
 
-const judge = async (sql: string, dialect: SqlDialect): Promise<SqlSafetyAnalysis> => {
-  if (sql.length <= LONGEST_QUICK_TEXT) return analyzeSqlSafety(sql, dialect)
-  const [analysis] = await once(new Worker(PROGRAM, { workerData: [sql, dialect] }), 'message')
-  return analysis
+const judge = async <Name extends keyof Verdicts>(
+  name: Name,
+  sql: string,
+  dialect: SqlDialect,
+): Promise<Verdicts[Name]> => {
+  if (sql.length <= LONGEST_QUICK_TEXT) return sqlChecks[name](sql, dialect)
+  const [verdict] = await once(new Worker(PROGRAM, { workerData: [name, sql, dialect] }), 'message')
+  return verdict
 }
 
 /** A text is judged as the server of its connection reads it. */
@@ -26,10 +28,10 @@ export const registerSqlCheckHandlers = (
 ): void => {
   requests.handle('query', {
     analyzeSafety: async (sql, dialect, connectionId) =>
-      judge(await registry.writeInUsualMode(connectionId, sql), dialect),
+      judge('safety', await registry.writeInUsualMode(connectionId, sql), dialect),
   })
   requests.handle('insights', {
     validateReadOnlySql: async (sql, dialect, connectionId) =>
-      isReadOnlySelectSql(await registry.writeInUsualMode(connectionId, sql), dialect),
+      judge('readOnly', await registry.writeInUsualMode(connectionId, sql), dialect),
   })
 }

@@ -1,6 +1,7 @@
 import { parentPort, workerData } from 'node:worker_threads'
-import { analyzeSqlSafety } from '@/providers/safety/analyzeSqlSafety'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { sqlChecks, type Verdicts } from './sqlChecks'
 
 /** Runs as a thread of its own, beside the program: see `sqlCheckHandlers.ts`. */
-const [sql, dialect]: Parameters<typeof analyzeSqlSafety> = workerData
-parentPort?.postMessage(analyzeSqlSafety(sql, dialect))
+const [name, sql, dialect]: [keyof Verdicts, string, SqlDialect] = workerData
+parentPort?.postMessage(sqlChecks[name](sql, dialect))

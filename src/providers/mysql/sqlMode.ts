@@ -1,8 +1,11 @@
 /** Comments and names between backticks read the same in every mode. */
 const SAME_EVERYWHERE = /(?:--\s|#)[^\n]*|\/\*[\s\S]*?\*\/|`[^`]*`/.source
 
+/** A choice for each character would be too much for the engine in a text of megabytes. */
 const quoted = (quote: string, hasBackslashes: boolean): string =>
-  hasBackslashes ? `${quote}(?:[^${quote}\\\\]|\\\\[\\s\\S])*${quote}` : `${quote}[^${quote}]*${quote}`
+  hasBackslashes
+    ? `${quote}[^${quote}\\\\]*(?:\\\\[\\s\\S][^${quote}\\\\]*)*${quote}`
+    : `${quote}[^${quote}]*${quote}`
 
 /**
  * Writes a text so that it means in the usual mode what the server reads in this one. Everything here that judges
