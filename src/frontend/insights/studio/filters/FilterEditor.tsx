@@ -8,6 +8,7 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { NumberField } from '@/frontend/ui/NumberField'
 import { roving } from '@/frontend/ui/roving'
 import { SearchField } from '@/frontend/ui/SearchField'
+import { shownNumber } from '@/frontend/ui/steppedNumber'
 import { TextField } from '@/frontend/ui/TextField'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
@@ -43,9 +44,9 @@ const NumberRange = ({ filter, rows, onChange }: EditorProps) => {
     <div className="grid grid-cols-2 gap-2">
       {drawBound('min', 'Min')}
       {drawBound('max', 'Max')}
-      {min !== undefined && (
+      {min !== undefined && max !== undefined && (
         <p className="col-span-2 text-muted text-xs">
-          Range in sample: {min} to {max}
+          Range in sample: {shownNumber(min)} to {shownNumber(max)}
         </p>
       )}
     </div>

@@ -1,9 +1,10 @@
 import { hasParseableDates } from '@/frontend/insights/studio/fields/dateParts'
+import { shownNumber } from '@/frontend/ui/steppedNumber'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
-import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { FilterValue, InsightFilter } from '@/shared/insights/insightFilter'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 
 /** Reads all rows: a field's own statistics cover only the first ones. */
@@ -36,7 +37,8 @@ export const createFilter = (
     : { ...filter, operator: 'in', values: [] }
 }
 
-const writeBound = (bound: InsightFilter['min'] = ''): string => (bound === '' ? '…' : String(bound))
+const writeBound = (bound: FilterValue = ''): string =>
+  typeof bound === 'number' ? shownNumber(bound) : String(bound) || '…'
 
 const SIGNS = { eq: '=', neq: '≠', gt: '>', gte: '≥', lt: '<', lte: '≤' }
 
@@ -58,13 +60,13 @@ export const summarizeFilter = ({ operator, values = [], min, max }: InsightFilt
       return `≠ ${values.join(', ')}`
     case 'gt':
     case 'gte':
-      return `${SIGNS[operator]} ${min ?? first}`
+      return `${SIGNS[operator]} ${writeBound(min ?? first)}`
     case 'lt':
     case 'lte':
-      return `${SIGNS[operator]} ${max ?? min ?? first}`
+      return `${SIGNS[operator]} ${writeBound(max ?? min ?? first)}`
     case 'eq':
     case 'neq':
-      return `${SIGNS[operator]} ${values[0] ?? min ?? ''}`
+      return `${SIGNS[operator]} ${writeBound(values[0] ?? min)}`
     default:
       return operator
   }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
@@ -6,6 +6,9 @@ import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { classifyFields } from '@/shared/insights/recognition/classifyFields'
 import { listDistinctValues } from './distinctValues'
 import { createFilter, summarizeFilter } from './filterRecords'
+
+/** The window writes numbers as in German. */
+vi.mock('@/shared/numberSigns', () => ({ numberSigns: () => ({ group: '.', decimal: ',' }) }))
 
 test('a new filter keeps every row, however far down the extremes lie', () => {
   const rows = Array.from({ length: 500 }, (_, index) => ({
@@ -15,7 +18,7 @@ test('a new filter keeps every row, however far down the extremes lie', () => {
   }))
   const columns = ['amount', 'day', 'region'].map((name) => ({ name, dataType: '' }))
   const filters = classifyFields(columns, rows).map((field) => createFilter(field, rows))
-  expect(filters.map(summarizeFilter)).toEqual(['0 – 748.5', '2024-01-01 – 2025-05-14', 'All'])
+  expect(filters.map(summarizeFilter)).toEqual(['0 – 748,5', '2024-01-01 – 2025-05-14', 'All'])
   expect(filterRows(rows, filters)).toHaveLength(rows.length)
 })
 
@@ -23,6 +26,7 @@ test.each<[Partial<InsightFilter>, string]>([
   [{ values: ['East', 'West'] }, 'East, West'],
   [{ values: ['East', 'West', 'North'] }, 'East, +2'],
   [{ operator: 'between', min: 0, max: '' }, '0 – …'],
+  [{ operator: 'gte', min: 1.125 }, '≥ 1,125'],
   [{ operator: 'neq', values: ['Cancelled'] }, '≠ Cancelled'],
 ])('%j reads "%s"', (filter, summary) => {
   expect(summarizeFilter({ id: '', field: '', enabled: true, operator: 'in', ...filter })).toBe(summary)
