@@ -75,6 +75,9 @@ test('a label stands below its line in a narrow valley or under another line, an
   // Above both lines, it would pass for the other's value.
   const touching = [915, 515, 815, 1005]
   expect(placesIn(900, touching)).toEqual(below)
+  // Between them it has room, but stands nearer to the other's points.
+  const further = [990, 590, 890, 1080]
+  expect(placesIn(900, further)).toEqual(below)
 })
 
 test.each([

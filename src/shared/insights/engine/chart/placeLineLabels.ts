@@ -1,4 +1,3 @@
-import { clamp } from '@/shared/clamp'
 import { measureExtent } from '@/shared/insights/numbers/numberScale'
 import { isRecord } from '@/shared/isRecord'
 import { LETTER, listNumbers } from './fitSteps'
@@ -120,8 +119,7 @@ const isOffLine = (line: Line, step: number, { left, right, top, bottom }: Box):
 
 /** Next to another point, a label would pass for the value of that one. */
 const isNearest = (lines: Line[], step: number, box: Box, own: { index: number; point: number }): boolean => {
-  // The middle of the label's edge that faces its point.
-  const [x, y] = [(box.left + box.right) / 2, clamp(own.point, box.bottom, box.top)]
+  const [x, y] = [(box.left + box.right) / 2, (box.top + box.bottom) / 2]
   const distanceTo = (index: number, point: number) => Math.hypot(index * step - x, point - y)
   const distance = distanceTo(own.index, own.point)
   const first = Math.max(0, Math.ceil((x - distance) / step))
