@@ -65,6 +65,21 @@ test('a refused change shows the table as it is by now', async () => {
   await inspector.getByText('Column "amount" already exists on Orders.').waitFor()
 })
 
+test('a change of a table that is gone by now says so', async () => {
+  const page = await openDatabase(SHOP)
+  const inspector = await inspect(page, 'Orders')
+  await inspector.getByRole('button', { name: 'Add Column' }).click()
+  await page.keyboard.type('amount')
+  await page.evaluate(async () => {
+    const [shop] = await window.workbench.connections.list()
+    const sql = 'ALTER TABLE Orders RENAME TO Purchases'
+    await window.workbench.query.execute({ connectionId: shop?.id ?? '', sql })
+  })
+  await inspector.getByRole('button', { name: 'Apply ALTER TABLE' }).click()
+  await inspector.waitFor({ state: 'hidden' })
+  await page.getByText('no such table: Orders').waitFor()
+})
+
 test('a query begun from a table finds it under an odd name, and can be opened again from the overview', async () => {
   const page = await openDatabase(SHOP)
   const inspector = await inspect(page, 'Order Details')

@@ -65,8 +65,8 @@ export const useSchemaChange = (
       const reply = await workbench.schema.applyDdl(request)
       if (!reply.ok) {
         if (reply.error === QUERY_CANCELLED) return close()
-        // After a late stop or a lost line it may be made all the same.
-        if (!isLostServer(reply.error)) void refreshCatalog()
+        // After a late stop or a lost line it may be made all the same. And if the table is gone, so is this form.
+        if (!isLostServer(reply.error)) await refreshCatalog()
         return fail(reply.error || texts.refused)
       }
       // The change is made, even when the schema couldn't be read again after it.
