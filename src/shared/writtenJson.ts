@@ -61,7 +61,7 @@ export function* writePieces(list: readonly unknown[]): Generator<string> {
 
 /** Has `writeJson` leave this list out if it is long. May be called again for the same list. */
 export const writeInPieces = <T>(list: T[]): T[] => {
-  if (list.length <= MOST_MEMBERS) return list
+  if (list.length <= FIRST_MEMBERS) return list
   const toJSON = () => standInFor(writePieces(list)) ?? list
   return Object.defineProperty(list, 'toJSON', { value: toJSON, configurable: true })
 }
