@@ -28,6 +28,13 @@ test('the page saves, renames, copies and deletes insights', async () => {
   expect((await library.getState('c')).assignments).toEqual([])
 })
 
+test('an insight that is saved again right after it was deleted stays', async () => {
+  const { insights } = createTestPage().workbench
+  const { id } = await insights.save(INPUT)
+  await Promise.all([insights.delete(id), insights.save({ ...INPUT, id })])
+  expect(await insights.list('c')).toMatchObject([{ id }])
+})
+
 test('insights go with their connection', async () => {
   const { insights, connections } = createTestPage().workbench
   await insights.save(INPUT)

@@ -15,9 +15,8 @@ export const registerInsightHandlers = (
     rename: (id, name) => insights.rename(id, name),
     duplicate: (id) => insights.duplicate(id),
     delete: async (id) => {
-      const insight = await insights.get(id)
       const ok = await insights.delete(id)
-      if (ok) library.forgetItems(insight?.connectionId ?? null, 'insights', [id])
+      if (ok) library.forgetItems(null, 'insights', [id])
       return { ok }
     },
   })

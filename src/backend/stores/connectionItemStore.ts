@@ -68,12 +68,9 @@ export class ConnectionItemStore<T extends ConnectionItem, Summary> {
 
   /** Undoes an import, except for items that were changed since. */
   takeBack(replaced: readonly Replaced<T>[]): void {
-    const unchanged = replaced.filter(({ id, importedAt }) => this.get(id)?.updatedAt === importedAt)
-    this.items.putAll(
-      unchanged.flatMap(({ before }) => before ?? []),
-      (item) => item,
+    this.items.putAll(replaced, ({ importedAt, before }, stored) =>
+      stored?.updatedAt === importedAt ? before : stored,
     )
-    this.items.remove(unchanged.flatMap(({ id, before }) => (before ? [] : id)))
   }
 
   get(id: string): T | null {

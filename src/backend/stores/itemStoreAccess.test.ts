@@ -1,9 +1,15 @@
-import { mkdirSync, readFileSync, rmdirSync } from 'node:fs'
-import { beforeEach, expect, test } from 'vitest'
+import { mkdirSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { SavedQueryStore } from '@/backend/queries/savedQueryStore'
 import { isolateStorage } from '@/backend/testing/isolateStorage'
+import { readWritten } from '@/backend/worksheets/readWritten'
 import { WorksheetThreads } from '@/backend/worksheets/worksheetThreads'
 import { type ItemStoreAccess, openItemStore } from './itemStoreAccess'
+
+vi.mock(import('node:fs'), async (importOriginal) => {
+  const fs = await importOriginal()
+  return { ...fs, writeFileSync: vi.fn(fs.writeFileSync) }
+})
 
 isolateStorage()
 
@@ -52,6 +58,23 @@ test('an import is taken back whole, but for what was changed since', async () =
   await Promise.all([access.rename('second', 'mine'), access.rename('third', 'also mine')])
   await access.takeBack(replaced)
   expect(readQueries()).toEqual({ large: 'xxx', first: 'old', mine: 'new', 'also mine': 'new' })
+})
+
+test('an import that has filled the disk can be taken back', async () => {
+  const kept = store.save(queryOf('kept'))
+  const replaced = readWritten(
+    store.importAll([
+      { ...kept, sql: 'new' },
+      { ...kept, ...LARGE },
+    ]),
+  )
+  const { writeFileSync: write } = await vi.importActual<typeof import('node:fs')>('node:fs')
+  vi.mocked(writeFileSync).mockImplementationOnce((path, data, options) => {
+    if (String(data).length > LARGE.sql.length) throw new Error('disk full')
+    write(path, data, options)
+  })
+  store.takeBack(replaced)
+  expect(readQueries()).toEqual({ kept: 'old' })
 })
 
 test('a change that fails leaves a large list as it was, and the next one is made', async () => {

@@ -75,16 +75,20 @@ export class JsonList<T extends { id: string }> extends JsonFile<T[]> {
     })
   }
 
-  /** As `put` for each input, in one write. */
+  /** As `put` for each input, in one write. Removes a record in whose place `build` returns nothing. */
   putAll<Input extends { id: string }>(
     inputs: readonly Input[],
-    build: (input: Input, stored: T | undefined) => T,
+    build: (input: Input, stored: T | undefined) => T | undefined,
     undoLog?: UndoLog,
   ): void {
     if (inputs.length === 0) return
     const before = this.texts.revise((stored) => {
       const texts = new Map(stored)
-      for (const input of inputs) texts.set(input.id, toText(build(input, this.find(texts, input.id))))
+      for (const input of inputs) {
+        const record = build(input, this.find(texts, input.id))
+        if (record) texts.set(input.id, toText(record))
+        else texts.delete(input.id)
+      }
       return [texts, stored]
     })
     undoLog?.push(() => this.texts.write(before))

@@ -13,7 +13,7 @@ export const expectImported = (ids: readonly string[]): void =>
   expected.update((others) => [...others, ...ids])
 
 /** Call this once everything is there, or is gone again. */
-export const endImport = (): void => expected.write([])
+export const endImport = (): void => expected.update((ids) => (ids.length > 0 ? [] : ids))
 
 /** After a kill, removes what was imported for connections that never came, and images that nothing shows. */
 export const removeUnfinishedImport = async (services: Services): Promise<void> => {
