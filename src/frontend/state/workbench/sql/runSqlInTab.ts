@@ -77,7 +77,8 @@ export const createRunSqlInTab =
     if (!confirmed) {
       if (!options.skipParameterPrompt && asksForParameters(run, set, get)) return
       if (await asksForConfirmation(run, set, get)) return
-      if (findSqlTab(get(), sqlTabId)?.running) return
+      // The same press, repeated while a long text was checked: that run may even be over.
+      if (findSqlTab(get(), sqlTabId)?.lastQueryId !== sqlTab.lastQueryId) return
     }
     await execute(run, sqlTab.maxRows, set, get)
   }

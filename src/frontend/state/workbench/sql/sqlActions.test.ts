@@ -5,6 +5,7 @@ import { analysisOf, resultOf, savedQueryOf, startQueries } from '@/frontend/sta
 import { createLateReply, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryResult } from '@/shared/data/queryResult'
+import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
 
 const sqlTab = (id: string) => useWorkbenchStore.getState().sqlTabs.find((tab) => tab.id === id)
 
@@ -175,6 +176,21 @@ test('a tab runs one statement at a time, so that Cancel reaches it', async () =
   })
   await Promise.all(runs)
   expect(sqlTab(id)?.error).toBe('Query cancelled.\nThe open transaction was rolled back.')
+})
+
+test('a script runs once, though its run was asked for again while it was being checked', async () => {
+  const late = createLateReply<SqlSafetyAnalysis>()
+  let checks = 0
+  const { workbench, executed } = await startQueries({
+    query: { analyzeSafety: (sql) => (checks++ === 0 ? analysisOf(sql) : late.reply) },
+  })
+  const sql = 'INSERT INTO t VALUES (1)'
+  const id = workbench().createSqlTab('Import', sql)
+  const [first, second] = [workbench().runSqlInTab(id), workbench().runSqlInTab(id)]
+  await first
+  late.arrive(analysisOf(sql))
+  await second
+  expect(executed).toEqual([`a: ${sql}`])
 })
 
 test('a query that can no longer be stopped still shows its rows', async () => {
