@@ -393,6 +393,19 @@ test('a deleted insight is gone from its tab', async () => {
   expect(get()).toMatchObject({ draft: null, dataset: null, lastMove: { from: 'saved-2', to: null } })
 })
 
+test('a deleted insight stays out of a list that is on its way', async () => {
+  const late = createLateReply<InsightRecord[]>()
+  let isLate = false
+  await startInsights({ insights: { list: () => (isLate ? late.reply : []) } })
+  await openTable('Orders')
+  const saved = await get().saveDraft()
+  isLate = true
+  const changes = [get().saveDraft(), get().deleteInsight('saved-1')]
+  setTimeout(() => late.arrive(saved ? [saved] : []))
+  await Promise.all(changes)
+  expect(get().savedInsights).toEqual([])
+})
+
 test("the list is the active connection's, whichever answer comes last", async () => {
   const late = createLateReply<InsightRecord[]>()
   await startInsights({ insights: { list: (connectionId) => (connectionId === 'b' ? late.reply : []) } })

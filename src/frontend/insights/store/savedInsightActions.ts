@@ -51,19 +51,19 @@ export const createSavedInsightActions: InsightActionGroup<SavedInsightActions> 
       return renamed
     }),
 
-    duplicateInsight: async (insightId) => {
+    duplicateInsight: inTurn(async (insightId) => {
       const copy = await workbench.insights.duplicate(insightId)
       if (copy) await savedList.add(copy)
       return copy
-    },
+    }),
 
-    deleteInsight: async (insightId) => {
+    deleteInsight: inTurn(async (insightId) => {
       const insight = get().savedInsights.find(({ id }) => id === insightId)
       await workbench.insights.delete(insightId)
       if (insight) {
         useLibraryStore.getState().removeMruItem(insight.connectionId, 'insights', insightId)
       }
       set((state) => forgetInsight(state, insightId))
-    },
+    }),
   }
 }
