@@ -3,6 +3,20 @@ import { cx } from '@/frontend/ui/cx'
 
 const heights = { short: 'max-h-36', medium: 'max-h-64', whole: '' }
 
+const BLOCK_OF_LINES = /(?:.*\n){1,100}|.+/g
+
+/** Only the lines in sight are laid out: a script can be megabytes long. */
+const PlainText = ({ text }: { text: string }) =>
+  text.match(BLOCK_OF_LINES)?.map((lines, index) => (
+    <span
+      // biome-ignore lint/suspicious/noArrayIndexKey: the text is replaced as a whole
+      key={index}
+      className="block [contain-intrinsic-height:auto_2000px] [content-visibility:auto]"
+    >
+      {lines}
+    </span>
+  ))
+
 interface SqlBlockProps {
   label: string
   height?: keyof typeof heights
@@ -26,7 +40,7 @@ export const SqlBlock = ({ label, height = 'short', wraps, children }: SqlBlockP
     <pre
       className={cx('font-mono text-sm leading-5', wraps && 'whitespace-pre-wrap [overflow-wrap:anywhere]')}
     >
-      {children}
+      {typeof children === 'string' ? <PlainText text={children} /> : children}
     </pre>
   </figure>
 )
