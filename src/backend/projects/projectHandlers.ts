@@ -1,6 +1,7 @@
 import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
 import type { Desktop } from '@/desktop/desktop'
+import { createTurns } from '@/shared/turns'
 import { readExistingLibrarySnapshot } from './import/conflicts'
 import { importProject } from './import/importProject'
 import { pickOpenProjectFile, pickRelinkFile, pickSaveProjectPath, revealInFolder } from './projectDialogs'
@@ -16,7 +17,8 @@ export const registerProjectHandlers = (requests: RequestTable, desktop: Desktop
     pickOpenProjectFile: () => pickOpenProjectFile(desktop),
     inspectFile: async (filePath) =>
       services.worksheetStore.inspectProject(filePath, await readExistingLibrarySnapshot(services)),
-    importProject: (request) => importProject(services, request),
+    // They wait for each other: the end of one notes down that none is unfinished.
+    importProject: createTurns()((request) => importProject(services, request)),
     pickRelinkFile: (sourceType) => pickRelinkFile(desktop, sourceType),
     revealInFolder: (filePath) => revealInFolder(desktop, filePath),
     consumePendingOpenFile: consumePendingOpenProjectFile,

@@ -1,5 +1,5 @@
 import { once } from 'node:events'
-import { mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
 import sharp from 'sharp'
@@ -158,6 +158,24 @@ test('after a kill in the middle, the next start removes what has no connection,
   ).toEqual(['own', 'staged'])
   expect([insightStore.listAll(), await services.worksheetStore.list()]).toEqual([[], []])
   expect(services.backgroundStore.list()).toEqual([])
+})
+
+test('a short import in the middle of a long one leaves neither half done after a kill', async () => {
+  const { services, bringIn } = startProjects()
+  const readMark = () => {
+    const path = join(getStorageDir(), 'unfinished-import.json')
+    return existsSync(path) ? readFileSync(path, 'utf8') : '[]'
+  }
+  const marked: boolean[] = []
+  vi.spyOn(services.connectionStore, 'importAll').mockImplementation((profiles) => {
+    marked.push(profiles.every(({ id }) => readMark().includes(id)))
+  })
+  const long = bringIn({
+    worksheets: Array.from({ length: 100 }, (_, at) => ({ ...WORKBOOK, id: `w${at}` })),
+  })
+  await expect.poll(readMark, { interval: 1 }).not.toBe('[]')
+  await Promise.all([bringIn({}), long])
+  expect(marked).toEqual([true, true])
 })
 
 test('after a kill, an image stays that was here before, or that an insight shows', async () => {
