@@ -11,7 +11,10 @@ export interface RequestMessage {
   pieces?: number[]
 }
 
-/** A binary message is such a piece: its id, in so many bytes with the lowest first, and what it brings. */
+/**
+ * A binary message is such a piece: its id, in so many bytes with the lowest first, and what it brings. Under the id 0,
+ * which no call has, it is a whole message.
+ */
 export const PIECE_HEAD_BYTES = 4
 
 /**

@@ -23,9 +23,12 @@ export const answerRequests = (socket: WebSocket, client: PageClient, onRequest:
     if (!client.isOpen) return
     if (isBinary && Buffer.isBuffer(data) && data.length > PIECE_HEAD_BYTES) {
       const id = data.readUInt32LE()
-      // A copy has its memory for itself, and can be handed on to a thread.
-      pieces.set(id, Uint8Array.from(data.subarray(PIECE_HEAD_BYTES)))
-      return reply(socket, { id })
+      data = data.subarray(PIECE_HEAD_BYTES)
+      if (id > 0) {
+        // A copy has its memory for itself, and can be handed on to a thread.
+        pieces.set(id, Uint8Array.from(data))
+        return reply(socket, { id })
+      }
     }
     const request = parseRequest(data)
     if (!request) return socket.close(MALFORMED_MESSAGE, 'malformed message')

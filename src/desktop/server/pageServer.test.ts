@@ -328,6 +328,14 @@ describe('requests', () => {
     expect(await nextMessage(socket)).toEqual({ id: 300, value: ['{"name":"Zoë"}', true] })
   })
 
+  it('takes a long request as bytes, under the id that no piece has', async () => {
+    server = await start({ onRequest: async (channel, args) => [channel, args] })
+    const socket = await connect()
+    const request = { id: 7, channel: 'keep', args: { 0: 'Zoë'.repeat(100_000) } }
+    socket.send(Buffer.concat([Buffer.alloc(4), Buffer.from(JSON.stringify(request))]))
+    expect(await nextMessage(socket)).toEqual({ id: 7, value: ['keep', request.args] })
+  })
+
   it.each([
     'no JSON',
     '[]',

@@ -29,6 +29,9 @@ interface ConnectionChanges {
 /** The pauses before each try to reach the back end again, in milliseconds. */
 const RETRY_DELAYS = [0, 250, 1000, 2000]
 
+/** To send 5 MB as text halts the page for half a second. A blob is read aside. */
+const LONG_MESSAGE = 200_000
+
 const LOST = 'The connection to Tessarel was lost.'
 
 /** The page's one connection to the back end. Requests made while it is down wait for it. */
@@ -50,7 +53,10 @@ export class BackEndSocket {
   request(channel: string, args: unknown[]): Promise<unknown> {
     const [first, ...others] = args
     if (isWritten(first)) return this.requestInPieces(channel, first, others)
-    return this.call((id) => JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage))
+    return this.call((id) => {
+      const message = JSON.stringify({ id, channel, args: { ...args } } satisfies RequestMessage)
+      return message.length > LONG_MESSAGE ? new Blob([new Uint8Array(PIECE_HEAD_BYTES), message]) : message
+    })
   }
 
   /** Each piece waits until the one before has arrived: what is queued here would hold up every other request. */
