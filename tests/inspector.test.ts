@@ -50,32 +50,28 @@ test('a table gets a column and an index, loses the index, and leads to the tabl
   await page.getByRole('article', { name: 'Orders', exact: true }).waitFor()
 })
 
-test('a refused change shows the table as it is by now', async () => {
+/** Adds a column to a table that somebody else has changed while the form was open. */
+const addAmountAfter = async (change: string) => {
   const page = await openDatabase(SHOP)
   const inspector = await inspect(page, 'Orders')
   await inspector.getByRole('button', { name: 'Add Column' }).click()
   await page.keyboard.type('amount')
-  await page.evaluate(async () => {
+  await page.evaluate(async (sql) => {
     const [shop] = await window.workbench.connections.list()
-    const sql = 'ALTER TABLE Orders ADD amount'
     await window.workbench.query.execute({ connectionId: shop?.id ?? '', sql })
-  })
+  }, change)
   await inspector.getByRole('button', { name: 'Apply ALTER TABLE' }).click()
+  return { page, inspector }
+}
+
+test('a refused change shows the table as it is by now', async () => {
+  const { inspector } = await addAmountAfter('ALTER TABLE Orders ADD amount')
   await inspector.getByText('duplicate column name: amount').waitFor()
   await inspector.getByText('Column "amount" already exists on Orders.').waitFor()
 })
 
 test('a change of a table that is gone by now says so', async () => {
-  const page = await openDatabase(SHOP)
-  const inspector = await inspect(page, 'Orders')
-  await inspector.getByRole('button', { name: 'Add Column' }).click()
-  await page.keyboard.type('amount')
-  await page.evaluate(async () => {
-    const [shop] = await window.workbench.connections.list()
-    const sql = 'ALTER TABLE Orders RENAME TO Purchases'
-    await window.workbench.query.execute({ connectionId: shop?.id ?? '', sql })
-  })
-  await inspector.getByRole('button', { name: 'Apply ALTER TABLE' }).click()
+  const { page, inspector } = await addAmountAfter('ALTER TABLE Orders RENAME TO Purchases')
   await inspector.waitFor({ state: 'hidden' })
   await page.getByText('no such table: Orders').waitFor()
 })
