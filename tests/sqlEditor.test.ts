@@ -99,6 +99,20 @@ test('a DROP runs only once it is confirmed, and Escape is no answer', async () 
   await page.getByRole('alert').getByText('no such table: Orders').waitFor()
 })
 
+test('the question before a DROP holds the whole text, and a copy of it is exact', async () => {
+  const page = await openEditor()
+  const sql = `-- one\u2028two\n\n-- ${'a long remark '.repeat(1000)}\nDROP TABLE Orders`
+  await write(page, sql)
+  await page.keyboard.press('F5')
+  const shown = page.getByRole('figure', { name: 'SQL' })
+  const copy = await shown.evaluate((figure) => {
+    getSelection()?.selectAllChildren(figure)
+    return String(getSelection())
+  })
+  expect(copy).toBe(sql)
+  await page.getByRole('button', { name: 'Cancel' }).click()
+})
+
 test('each text has a history of its own, and only what is typed counts as a change', async () => {
   const page = await openEditor()
   // At once: a pause between two keys makes two steps of the history.

@@ -57,9 +57,7 @@ export const DestructiveGuardrailModal = () => {
         ) : (
           !note && <p className="text-pretty">{analysis?.summary || NO_SUMMARY}</p>
         )}
-        <SqlBlock label="SQL" wraps>
-          {sql}
-        </SqlBlock>
+        <SqlBlock label="SQL">{sql}</SqlBlock>
       </div>
     </Dialog>
   )

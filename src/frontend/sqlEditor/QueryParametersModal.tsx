@@ -64,9 +64,7 @@ const ParametersDialog = ({ prompt, onClose }: ParametersDialogProps) => {
           </Button>
           {showsPreview && (
             <div className="w-full">
-              <SqlBlock label="Resolved SQL" wraps>
-                {substituteSqlParameters(sql, bindings, dialect)}
-              </SqlBlock>
+              <SqlBlock label="Resolved SQL">{substituteSqlParameters(sql, bindings, dialect)}</SqlBlock>
             </div>
           )}
         </div>

@@ -42,13 +42,13 @@ const ContextInspector = ({ preview }: { preview: SchemaContextPreview }) => {
               <Truncate className="font-semibold">Active Query Window ({includedQueryTitle})</Truncate>
               {!quotesRows && <span className="shrink-0 text-muted">SQL text only · zero rows</span>}
             </div>
-            <SqlBlock label="Active query" wraps>
+            <SqlBlock label="Active query">
               <SqlText sql={includedQuerySql} dialect={dialect} />
             </SqlBlock>
             {includedQueryError && <Callout kind="warning">Error attached: {includedQueryError}</Callout>}
           </>
         )}
-        <SqlBlock label="Schema context" height="whole" wraps>
+        <SqlBlock label="Schema context" height="whole">
           <SqlText sql={schemaDdl} dialect={dialect} />
         </SqlBlock>
       </div>
@@ -86,7 +86,7 @@ export const PayloadView = () => {
               {summarize(preview)} · {quotesRows ? MAY_QUOTE : 'zero row data'}
             </Truncate>
           )}
-          <SqlBlock label="Payload" wraps>
+          <SqlBlock label="Payload">
             {preview ? <SqlText sql={preview.schemaDdl} dialect={preview.dialect} /> : PLACEHOLDER}
           </SqlBlock>
         </>

@@ -18,7 +18,7 @@ const Answer = ({ turn }: { turn: Extract<Turn, { kind: 'answer' }> }) => {
       <AnswerText text={message.explanation ?? message.content} />
       {sqlDraft && (
         <>
-          <SqlBlock label="SQL draft" height="medium" wraps>
+          <SqlBlock label="SQL draft" height="medium">
             <SqlText sql={sqlDraft} dialect={target.dialect} />
           </SqlBlock>
           <p className="flex items-center gap-1 text-muted text-xs">

@@ -3,31 +3,33 @@ import { cx } from '@/frontend/ui/cx'
 
 const heights = { short: 'max-h-36', medium: 'max-h-64', whole: '' }
 
-const BLOCK_OF_LINES = /(?:.*\n){1,100}|.+/g
+/** Whole lines where they are short enough. */
+const PART = /.{1,5000}(?<=\n|$)|.{1,5000}/gsu
 
-/** Only the lines in sight are laid out: a script can be megabytes long. */
+/**
+ * Only what is in sight is laid out: a script can be megabytes long, and so can a line. The parts are inline, since a
+ * copy would have a line break behind each block.
+ */
 const PlainText = ({ text }: { text: string }) =>
-  text.match(BLOCK_OF_LINES)?.map((lines, index) => (
+  text.match(PART)?.map((part, index) => (
     <span
       // biome-ignore lint/suspicious/noArrayIndexKey: the text is replaced as a whole
       key={index}
-      className="block [contain-intrinsic-height:auto_2000px] [content-visibility:auto]"
+      className="inline-block w-full align-top [contain-intrinsic-height:auto_2000px] [content-visibility:auto]"
     >
-      {lines}
+      {part}
     </span>
   ))
 
 interface SqlBlockProps {
   label: string
   height?: keyof typeof heights
-  /** Long lines go on below instead of beyond the edge. */
-  wraps?: boolean
   /** Plain text, or a `SqlText`. */
   children: ReactNode
 }
 
 /** A statement to read before it runs. The keyboard scrolls it, too. */
-export const SqlBlock = ({ label, height = 'short', wraps, children }: SqlBlockProps) => (
+export const SqlBlock = ({ label, height = 'short', children }: SqlBlockProps) => (
   <figure
     // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be within reach of the keyboard
     tabIndex={0}
@@ -37,9 +39,7 @@ export const SqlBlock = ({ label, height = 'short', wraps, children }: SqlBlockP
       heights[height],
     )}
   >
-    <pre
-      className={cx('font-mono text-sm leading-5', wraps && 'whitespace-pre-wrap [overflow-wrap:anywhere]')}
-    >
+    <pre className="whitespace-pre-wrap font-mono text-sm leading-5 [overflow-wrap:anywhere]">
       {typeof children === 'string' ? <PlainText text={children} /> : children}
     </pre>
   </figure>
