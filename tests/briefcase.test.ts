@@ -6,6 +6,7 @@ import { expect, onTestFinished, test } from 'vitest'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { tileOf } from '@/shared/insights/testing/testTiles'
 import { shareBrowser } from './support/browser'
+import { switchFirstName } from './support/legend'
 import { makeFolder } from './support/program'
 import { shareWindow } from './support/window'
 
@@ -137,6 +138,26 @@ test('an exported dashboard shows the numbers of the window offline, also under 
   await report.getByRole('button', { name: 'Toggle Light and Dark theme' }).click()
   await report.getByText('Light Mode').waitFor()
   expect(troubles).toEqual([])
+})
+
+test('what a legend has switched off stays so in the report, under any theme and filter', async () => {
+  const y = [
+    { ...AVERAGE, alias: 'Mean' },
+    { ...AVERAGE, aggregation: 'SUM' as const, alias: 'Sum' },
+  ]
+  const sortBy = { target: 'y', direction: 'desc', topN: 1, groupOther: false } as const
+  const page = await openDashboard([{ title: 'Best', visualType: 'bar', encoding: { x: AREA, y, sortBy } }])
+  await switchFirstName(tile(page, 'Best'))
+  expect(await readBar(page, 'East')).toEqual(['$3,000.50'])
+
+  const { report } = await exportAndOpen(page)
+  expect(await readBar(report, 'East')).toEqual(['$3,000.50'])
+  await switchFirstName(tile(report, 'Best'))
+  await report.getByRole('button', { name: 'Toggle Light and Dark theme' }).click()
+  expect(await readBar(report, 'East')).toEqual(['$1,500.25', '$3,000.50'])
+  await switchFirstName(tile(report, 'Best'))
+  await report.getByRole('combobox', { name: 'Filter by Area' }).selectOption('West')
+  expect(await readBar(report, 'West')).toEqual(['$700.00'])
 })
 
 test('without filtering, a click does nothing and the file holds only what is drawn', async () => {

@@ -4,6 +4,7 @@ import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import type { InsightRecordInput } from '@/shared/insights/insightRecord'
 import { tileOf } from '@/shared/insights/testing/testTiles'
+import { switchFirstName } from './support/legend'
 import { makeFolder } from './support/program'
 import { shareWindow } from './support/window'
 
@@ -84,6 +85,29 @@ test('a picture has all of many points', async () => {
   const png = await save('PNG Image', 'Q3_Q4.png', 'Exported HiDPI PNG image')
   const lastPoints = { left: 1800, top: 300, width: 480, height: 350 }
   expect(await isDrawnOn(await sharp(png).extract(lastPoints).toBuffer())).toBe(true)
+})
+
+test('what is switched off in a legend is missing from the picture, also of a tile', async () => {
+  const bars = {
+    visualType: 'stacked_bar' as const,
+    encoding: {
+      x: { field: 'sold' },
+      y: [{ field: 'sales' }],
+      color: { field: 'region' },
+      colorConfig: { seriesColors: { East: '#FF0000', West: '#00FFFF' } },
+    },
+  }
+  const listColors = async (picture: Buffer) => {
+    const pixels = (await sharp(picture).removeAlpha().raw().toBuffer()).toString('hex')
+    return ['ff0000', '00ffff'].filter((color) => pixels.includes(color.repeat(9)))
+  }
+  const dashboard = { visualType: 'dashboard' as const, tiles: [tileOf('Bars', bars)] }
+  for (const parts of [bars, dashboard]) {
+    const { page, save } = await openInsight(parts)
+    await switchFirstName(page.locator('body'))
+    const png = await save('PNG Image', 'Q3_Q4.png', parts === bars ? 'HiDPI PNG' : 'Dashboard PNG')
+    expect(await listColors(png)).toEqual(['00ffff'])
+  }
 })
 
 test('the heading of an export can be read on a dark photo', async () => {

@@ -84,6 +84,13 @@ const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
   const box = html('div', '')
   let chart: Chart | undefined
   let shown: { view: TileView; option: ExportedOption; optionText: string } | undefined
+  /** What the reader has switched off or on in the legend. Each filter and theme makes the option anew. */
+  const switched: Record<string, boolean> = {}
+
+  const fitOption = (option: ExportedOption) => {
+    if (option.legend) option.legend.selected = { ...option.legend.selected, ...switched }
+    return fitToBox(option, box)
+  }
 
   const create = (): Chart => {
     const created = init(box)
@@ -94,16 +101,15 @@ const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
       if (view && filter) queueMicrotask(() => select(view, filter))
     })
     created.on('legendselectchanged', ({ selected }) => {
-      if (!shown) return
-      shown.option.legend = { ...shown.option.legend, selected }
+      Object.assign(switched, selected)
       // The labels of the other series may have more room now.
-      created.setOption(fitToBox(shown.option, box), false)
+      if (shown) created.setOption(fitOption(shown.option), false)
     })
     let isFirstReport = true
     new ResizeObserver(() => {
       if (!isFirstReport) {
         created.resize()
-        if (shown) created.setOption(fitToBox(shown.option, box), false)
+        if (shown) created.setOption(fitOption(shown.option), false)
       }
       isFirstReport = false
     }).observe(box)
@@ -114,7 +120,7 @@ const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
     const option = buildFilteredChartOption(view)
     const optionText = JSON.stringify(option)
     chart ??= create()
-    if (optionText !== shown?.optionText) chart.setOption({ ...option, ...fitToBox(option, box) }, true)
+    if (optionText !== shown?.optionText) chart.setOption({ ...option, ...fitOption(option) }, true)
     shown = { view, option, optionText }
   }
   return { box, show }

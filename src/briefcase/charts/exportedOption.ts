@@ -5,7 +5,7 @@ export interface ExportedOption {
   textStyle?: Style
   tooltip?: Style
   title: Title[]
-  legend?: Style & { data?: string[]; textStyle?: Style }
+  legend?: Style & { data?: string[]; selected?: Record<string, boolean>; textStyle?: Style }
   dataZoom?: (Style & { startValue?: number; endValue?: number })[]
   xAxis: Axis[]
   yAxis: Axis[]

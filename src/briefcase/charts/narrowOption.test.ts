@@ -22,6 +22,7 @@ const CHART: BriefcasePayloadTile = {
   dimensionColumn: 'Sold',
   dateBuckets: [{ field: 'Sold', dateBucket: 'iso_month' }],
   chartOption: {
+    legend: { selected: { West: false } },
     xAxis: [{ type: 'category', data: ['2024-03', '2024-02', 'Other'] }],
     dataZoom: [{ startValue: 0, endValue: 39 }],
     series: [
@@ -65,6 +66,13 @@ test('a narrowed chart keeps its order, finds its series by name and is zoomed o
   expect(series).toEqual([{ name: 'West', itemStyle: { color: 'west' }, data: [8, 5, 2] }])
   expect(dataZoom).toEqual([{}])
   expect(narrowed(CHART, WEST, MARCH).series.map(({ data }) => data)).toEqual([[8]])
+})
+
+test('what is switched off in the legend shows when a filter leaves nothing else', () => {
+  expect([narrowed(CHART, MARCH).legend, narrowed(CHART, WEST).legend]).toEqual([
+    { selected: { West: false } },
+    undefined,
+  ])
 })
 
 test('a pie by a column named like a secret is narrowed by its categories, and its legend with it', () => {

@@ -5,7 +5,14 @@ import type { BriefcaseCrossFilterRow } from '@/shared/exports/briefcaseTile'
 import { LEVEL_SEPARATOR, placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { isPieOrDonut } from '@/shared/insights/visualType'
-import { categoryAxesOf, DONUT_TOTAL, type ExportedOption, type Item, isStyled } from './exportedOption'
+import {
+  categoryAxesOf,
+  DONUT_TOTAL,
+  type ExportedOption,
+  type Item,
+  isStyled,
+  type Series,
+} from './exportedOption'
 
 /** Averages can't be added up: they give a total only when a single slice is left. */
 const writeTotal = (
@@ -37,12 +44,18 @@ const narrowSlices = (
   if (option.legend) option.legend.data = shown.map(({ category }) => category)
 }
 
+/** As in the window, one series alone has no legend, and shows even if it was switched off there. */
+const narrowSeries = (option: ExportedOption, series: Series[]): void => {
+  option.series = series
+  if (series.length === 1) delete option.legend
+}
+
 const narrowCategories = (option: ExportedOption, rows: BriefcaseCrossFilterRow[]): void => {
   const [axis, parentAxis] = categoryAxesOf(option)
   if (!axis) return
   const exportedPlaces = new Map(axis.data?.map((category, place) => [category, place]))
   const categories = [...new Set(rows.map(({ category }) => category))]
-  option.series = option.series.flatMap((series) => {
+  const narrowed = option.series.flatMap((series) => {
     const own = rows.filter((row) => (row.series ?? series.name) === series.name)
     if (own.length === 0) return []
     const values = new Map(own.map(({ category, value }) => [category, value]))
@@ -54,6 +67,7 @@ const narrowCategories = (option: ExportedOption, rows: BriefcaseCrossFilterRow[
     // A line of one point can't be seen without its symbol.
     return { ...series, data, ...(own.length === 1 && { showSymbol: true }) }
   })
+  narrowSeries(option, narrowed)
   axis.data = categories
   if (parentAxis) parentAxis.data = placeParentLabels(categories.map((name) => name.split(LEVEL_SEPARATOR)))
   if (categories.length === 1) {
@@ -71,7 +85,11 @@ export const narrowOption = (option: ExportedOption, tile: BriefcasePayloadTile,
   if (tile.visualType === 'scatter') {
     // Its one dimension is the colour, and each colour is a series.
     const selected = followedSelection(tile, filters)
-    if (selected !== undefined) option.series = option.series.filter(({ name }) => name === selected)
+    if (selected !== undefined)
+      narrowSeries(
+        option,
+        option.series.filter(({ name }) => name === selected),
+      )
     return
   }
   const rows = narrowRows(tile, filters)

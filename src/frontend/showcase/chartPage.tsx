@@ -8,6 +8,7 @@ import type { ResolvedMode } from '@/frontend/appearance/themeMode'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
 import { ChartCanvas } from '@/frontend/insights/charts/ChartCanvas'
 import { CATEGORICAL_PALETTES } from '@/frontend/insights/charts/colors/categoricalPalettes'
+import type { LegendChoice } from '@/frontend/insights/charts/legendChoice'
 import { type ChartTheme, toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { Button } from '@/frontend/ui/Button'
 import { Select } from '@/frontend/ui/overlay/Select'
@@ -29,10 +30,11 @@ const ChartTile = ({ example, theme, paletteId, epoch }: ChartTileProps) => {
     const colorConfig = { ...encoding.colorConfig, paletteId }
     return buildChartOption({ ...content, encoding: { ...encoding, colorConfig }, theme })
   }, [example, content, theme, paletteId])
+  const [choice, onChoose] = useState<LegendChoice>()
   return (
     <section className="grid gap-2 rounded-xl border border-line bg-surface p-3">
       <h2 className="font-semibold">{example.title}</h2>
-      <ChartCanvas option={option} animationEpoch={epoch} className="h-70" />
+      <ChartCanvas option={option} legend={{ choice, onChoose }} animationEpoch={epoch} className="h-70" />
     </section>
   )
 }

@@ -1,5 +1,6 @@
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
 import { buildChartContent, type ChartContent } from '@/frontend/insights/charts/chartContent'
+import { applyLegendChoice } from '@/frontend/insights/charts/legendChoice'
 import { markerSize, measureScatter } from '@/frontend/insights/charts/option/buildScatterOption'
 import { planCartesian } from '@/frontend/insights/charts/option/cartesian/cartesianPlan'
 import type { ChartOption } from '@/frontend/insights/charts/option/chartOption'
@@ -105,11 +106,12 @@ const buildCrossFilterRowsFromChart = ({
 }
 
 export const buildChartPayload = (input: BriefcaseTileInput, setting: TileSetting): ChartPayload => {
-  const { visualType, rows, encoding, filters } = input
+  const { visualType, rows, encoding, filters, legendChoice } = input
   if (rows.length === 0) return {}
   const content = buildChartContent(visualType, rows, encoding, filters)
   const animationConfig = { enabled: false, isExporting: true }
-  const chartOption = buildChartOption({ ...content, encoding, theme: setting.theme, animationConfig })
+  const option = buildChartOption({ ...content, encoding, theme: setting.theme, animationConfig })
+  const chartOption = applyLegendChoice(option, legendChoice)
   if (Object.keys(chartOption).length === 0) return {}
   const chartWording = describeWording(content, input, setting)
   if (content.visualType !== 'scatter') {

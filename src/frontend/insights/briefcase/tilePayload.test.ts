@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { getPaletteById } from '@/frontend/appearance/findPalette'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { listShownTiles } from '@/frontend/insights/exports/shownVisual'
+import { createEmptyInsight } from '@/frontend/insights/store/emptyInsight'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
@@ -37,6 +38,7 @@ const build = (
       encoding,
       filters: [],
       notes: [],
+      legendChoice: undefined,
       ...parts,
     },
     { theme, isFilterable: true },
@@ -161,7 +163,7 @@ test('tiles flow into the places that they have on the dashboard', () => {
     tileOf('beside', { layout: { col: 6, row: 0, heightPx: 640, order: 1 } }),
     tileOf('first', { layout: { col: 0, row: 0, order: 2 } }),
   ]
-  const inputs = listShownTiles(tiles, { tileDatasets: {}, crossFilters: [], scorecardSources: {} })
+  const inputs = listShownTiles(tiles, createEmptyInsight())
   expect(inputs.map(({ frame }) => `${frame.id} ${frame.rowSpan}`)).toEqual([
     'first 1',
     'beside 2',
@@ -174,7 +176,7 @@ test('a tile whose rows failed to load goes out without a figure, not as a count
     visualType: 'kpi',
     encoding: { y: [{ field: 'id', aggregation: 'COUNT' }] },
   })
-  const inputs = listShownTiles([tile], { tileDatasets: {}, crossFilters: [], scorecardSources: {} })
+  const inputs = listShownTiles([tile], createEmptyInsight())
   const [payload] = inputs.map((input) => buildBriefcaseTilePayload(input, { theme, isFilterable: true }))
   expect(payload).toMatchObject({ visualType: 'kpi' })
   expect(payload).not.toHaveProperty('kpis')

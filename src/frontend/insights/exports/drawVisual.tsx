@@ -71,6 +71,7 @@ export const drawVisual: DrawVisual = async (shown, { format, theme, ground, wid
         classifiedFields={classifiedFields}
         title={isTile ? '' : frame.title}
         storageKey=""
+        legend={{ choice: visual.legendChoice, onChoose: ignore }}
         scorecard={{ sources: scorecardSources, rowsTruncated }}
         crossFiltering={
           crossFilters && {

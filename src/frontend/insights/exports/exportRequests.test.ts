@@ -3,6 +3,7 @@ import { useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { buildBriefcaseTilePayload } from '@/frontend/insights/briefcase/tilePayload'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { createEmptyInsight } from '@/frontend/insights/store/emptyInsight'
 import type { InsightExportFormat } from '@/shared/exports/insightExport'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { recordOf, tileOf } from '@/shared/insights/testing/testTiles'
@@ -56,7 +57,7 @@ const drawNothing: DrawVisual = async () => ({ notes: [] })
 describe('an insight', () => {
   const shown = (parts: Partial<InsightRecord>) => {
     const draft = recordOf('Sales', parts)
-    const visual = showInsight(draft, { dataset, classifiedFields: [], scorecardSources: {} })
+    const visual = showInsight(draft, { ...createEmptyInsight(), dataset })
     return { draft, dataset, visual, handle: HANDLE }
   }
   const requestOf = (parts: Partial<InsightRecord>, format: InsightExportFormat = 'png', scene = PLAIN) =>
@@ -108,7 +109,7 @@ describe('an insight', () => {
       sortBy: { target: 'y', direction: 'desc', topN: 1, groupOther: false },
     } as const
     const draft = recordOf('Sales', { filters, encoding: { ...encoding, y: [...encoding.y] } })
-    const cut = { dataset: { ...dataset, truncated: true }, classifiedFields: [], scorecardSources: {} }
+    const cut = { ...createEmptyInsight(), dataset: { ...dataset, truncated: true } }
     const insight = { draft, visual: showInsight(draft, cut), handle: null }
     expect(await buildVisualExportPayload('png', insight, PLAIN, draw)).toMatchObject({
       subtitle: 'SQL: Query Result · 20 of 300 rows',
@@ -118,7 +119,7 @@ describe('an insight', () => {
 
   test('counts no rows for a scorecard whose metrics have their own sources', async () => {
     const draft = recordOf('Goals', { visualType: 'scorecard', source: { kind: 'sql', sql: '' } })
-    const visual = showInsight(draft, { dataset: null, classifiedFields: [], scorecardSources: {} })
+    const visual = showInsight(draft, createEmptyInsight())
     const request = await buildVisualExportPayload('pdf', { draft, visual, handle: null }, PLAIN, draw)
     expect(request?.subtitle).toBe('')
   })
@@ -159,7 +160,7 @@ describe('an insight', () => {
   test('as a pivot aligns its digits as in the window', async () => {
     const draft = recordOf('Sales', PIVOT)
     const rows = [2.5, 1].map((sales, index) => ({ region: `R${index}`, product: 'P1', sales }))
-    const loaded = { dataset: { ...dataset, rows }, classifiedFields: [], scorecardSources: {} }
+    const loaded = { ...createEmptyInsight(), dataset: { ...dataset, rows } }
     const insight = { draft, visual: showInsight(draft, loaded), handle: null }
     expect((await buildVisualExportPayload('pdf', insight, PLAIN, draw))?.summaryTable?.rows).toEqual([
       ['R0', '2.50'],
@@ -205,11 +206,8 @@ describe('a dashboard', () => {
     tileOf('failed', { visualType: 'kpi', layout: { order: 3 } }),
   ]
   const crossFilters = [{ sourceTileId: 'chart', field: 'region', values: ['R11'] }]
-  const loaded = {
-    tileDatasets: { pivot: entry, chart: entry, figure: entry },
-    crossFilters,
-    scorecardSources: {},
-  }
+  const tileDatasets = { pivot: entry, chart: entry, figure: entry }
+  const loaded = { ...createEmptyInsight(), tileDatasets, crossFilters }
   const requestOf = (format: 'pdf' | 'png', scene = PLAIN) => {
     const shown = { name: ' ', databaseName: undefined, visuals: listShownTiles(tiles, loaded), crossFilters }
     return buildDashboardExportPayload(format, shown, scene, draw)
@@ -247,7 +245,7 @@ describe('a dashboard', () => {
       tileOf('chart', { layout: { order: 0, colSpan: 4 } }),
       tileOf('tree', { visualType: 'decomp', layout: { order: 1, colSpan: 8 } }),
     ]
-    const datasets = { tileDatasets: { chart: entry, tree: entry }, crossFilters: [], scorecardSources: {} }
+    const datasets = { ...createEmptyInsight(), tileDatasets: { chart: entry, tree: entry } }
     const head = Buffer.alloc(24)
     head.writeUInt32BE(900, 16)
     head.writeUInt32BE(450, 20)

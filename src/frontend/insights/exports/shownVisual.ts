@@ -1,3 +1,4 @@
+import type { LegendChoice } from '@/frontend/insights/charts/legendChoice'
 import type { WorkingInsight } from '@/frontend/insights/store/insightSession'
 import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import type { RowValues } from '@/shared/data/cellValue'
@@ -20,6 +21,7 @@ export interface ShownVisual extends VisualSettings {
   frame: BriefcaseTileFrame
   /** What a reader has to know about the figures. Every format prints these notes. */
   notes: string[]
+  legendChoice: LegendChoice | undefined
   rows: RowValues[]
   filters: InsightFilter[]
   classifiedFields?: ClassifiedField[]
@@ -33,17 +35,21 @@ export interface ShownVisual extends VisualSettings {
   storageKey?: string
 }
 
-type LoadedInsight = Pick<WorkingInsight, 'dataset' | 'classifiedFields' | 'scorecardSources'>
+type LoadedInsight = Pick<
+  WorkingInsight,
+  'homeId' | 'dataset' | 'classifiedFields' | 'scorecardSources' | 'legends'
+>
 
 export const showInsight = (
   draft: InsightRecord,
-  { dataset, classifiedFields, scorecardSources }: LoadedInsight,
+  { homeId, dataset, classifiedFields, scorecardSources, legends }: LoadedInsight,
   title = draft.name,
 ): ShownVisual => ({
   ...draft,
   frame: { id: draft.id || 'insight-tile', title, colSpan: 12, rowSpan: 2, heightPx: 460 },
   visualType: draft.visualType === 'dashboard' ? 'bar' : draft.visualType,
   notes: describeInsight(draft, dataset),
+  legendChoice: legends[homeId],
   rows: dataset?.rows ?? [],
   rowsTruncated: dataset?.truncated,
   classifiedFields,
@@ -51,7 +57,7 @@ export const showInsight = (
   storageKey: draft.id,
 })
 
-type LoadedTiles = Pick<WorkingInsight, 'tileDatasets' | 'crossFilters' | 'scorecardSources'>
+type LoadedTiles = Pick<WorkingInsight, 'tileDatasets' | 'crossFilters' | 'scorecardSources' | 'legends'>
 
 /**
  * A report places its tiles one after the other. To match the dashboard, they come in reading order, and a
@@ -59,7 +65,7 @@ type LoadedTiles = Pick<WorkingInsight, 'tileDatasets' | 'crossFilters' | 'score
  */
 export const listShownTiles = (
   tiles: DashboardTile[],
-  { tileDatasets, crossFilters, scorecardSources }: LoadedTiles,
+  { tileDatasets, crossFilters, scorecardSources, legends }: LoadedTiles,
 ): ShownVisual[] => {
   const rects = [...resolveDashboardGrid(tiles).values()].sort(inReadingOrder)
   return rects.flatMap((rect) => {
@@ -82,6 +88,7 @@ export const listShownTiles = (
         crossFilterTarget,
       },
       notes: describeTile(tile, entry, crossFilters),
+      legendChoice: legends[id],
       storageKey: tile.sourceInsightId ?? id,
       rows: entry?.dataset?.rows ?? [],
       isUnread: !entry?.dataset && tile.visualType !== 'scorecard',

@@ -83,6 +83,8 @@ export const createEditActions: InsightActionGroup<EditActions> = (set, get) => 
     removeFilter: (filterId) =>
       edit(({ filters }) => ({ filters: filters.filter(({ id }) => id !== filterId) })),
     setDraftBackground: (background) => edit(() => ({ background: normalizeBackgroundConfig(background) })),
+    chooseInLegend: (visualId, choice) =>
+      set(({ legends }) => ({ legends: { ...legends, [visualId]: { ...legends[visualId], ...choice } } })),
 
     setVisualType: (visualType) => updateVisual({ visualType }),
     clearShelves: () => takeOut('Cleared all shelves', clearShelves),

@@ -21,6 +21,7 @@ export const createEmptyInsight = (): Required<WorkingInsight> => ({
   tileDatasets: {},
   removedTiles: [],
   crossFilters: [],
+  legends: {},
   tilesSyncedAt: '',
 })
 

@@ -1,3 +1,4 @@
+import type { LegendChoice } from '@/frontend/insights/charts/legendChoice'
 import type { TriedVisual } from '@/frontend/insights/drafts/tryVisualType'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
@@ -40,6 +41,8 @@ export interface WorkingInsight {
   removedTiles: DashboardTile[]
   /** At most one for each tile, in the order in which they were made. Never saved. */
   crossFilters: CrossFilter[]
+  /** What is switched off in the legends, by tile id; an insight's own under its `homeId`. Never saved. */
+  legends: Record<string, LegendChoice>
   /** The tiles include all changes of their insights up to this time. */
   tilesSyncedAt: string
 }

@@ -1,3 +1,4 @@
+import type { LegendChoice } from '@/frontend/insights/charts/legendChoice'
 import type { SourceQueryOutcome } from '@/frontend/insights/source/runReadOnlySourceQuery'
 import type { EditOptions, StudioPatch, VisualPatch } from '@/frontend/insights/visuals/visualPatch'
 import type { BackgroundConfig } from '@/shared/appearance/background'
@@ -95,6 +96,8 @@ export interface EditActions {
   updateFilter: (filterId: string, patch: Partial<InsightFilter>) => void
   removeFilter: (filterId: string) => void
   setDraftBackground: (background: BackgroundConfig) => void
+  /** Adds to the choice in the legend of a tile or, under its `homeId`, of the insight. */
+  chooseInLegend: (visualId: string, choice: LegendChoice) => void
   /** Brings shelves and settings into the shape that the visual needs, and drops none of them. */
   setVisualType: (visualType: InsightVisualType) => void
   updateMapConfig: (patch: Partial<MapConfig>, options?: EditOptions) => void

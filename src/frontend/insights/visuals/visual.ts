@@ -1,4 +1,5 @@
 import type { ComponentType, Ref } from 'react'
+import type { ChosenLegend } from '@/frontend/insights/charts/legendChoice'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import type { VisualMotion } from '@/frontend/insights/motion/entrance'
 import type { Icon } from '@/frontend/ui/icon'
@@ -58,6 +59,7 @@ export interface VisualProps {
   /** The key for what is saved outside the settings, such as the visible part of a map. */
   storageKey: string
   onChange: (patch: VisualPatch, options?: EditOptions) => void
+  legend: ChosenLegend
   /** Opens the export dialog for a table that the visual has made. */
   onExportData?: (table: FlatExportDataset, tableName: string) => void
   ref?: Ref<VisualExportHandle>

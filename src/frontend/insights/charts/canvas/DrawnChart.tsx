@@ -1,5 +1,10 @@
 import type { ECElementEvent, EChartsCoreOption } from 'echarts/core'
 import { type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import {
+  applyLegendChoice,
+  type ChosenLegend,
+  type LegendChoice,
+} from '@/frontend/insights/charts/legendChoice'
 import { readChartThemeColors } from '@/frontend/insights/charts/theme/readChartThemeColors'
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { createLiveChart, type LiveChart } from './createLiveChart'
@@ -10,6 +15,7 @@ import { takeChartPicture } from './takeChartPicture'
 export interface DrawnChartProps {
   /** Pass the same object from render to render: a new one draws the chart again. */
   option: EChartsCoreOption
+  legend: ChosenLegend
   /** False holds the chart back until it is shown. */
   revealReady?: boolean
   /** A new number plays the entrance again. */
@@ -26,6 +32,7 @@ export interface DrawnChartProps {
 
 export const DrawnChart = ({
   option,
+  legend,
   revealReady = true,
   animationEpoch,
   suppressAnimation = false,
@@ -38,13 +45,18 @@ export const DrawnChart = ({
   const live = useRef<LiveChart>(null)
   const reportClick = useEffectEvent((mark: ECElementEvent) => onChartClick?.(mark))
   const reportRoam = useEffectEvent((view: GeoView) => onGeoRoam?.(view))
+  const reportLegend = useEffectEvent((choice: LegendChoice) => legend.onChoose(choice))
   const firstEpoch = useRef(animationEpoch)
 
   useLayoutEffect(() => {
     if (!element.current) return
     const chart = createLiveChart(
       element.current,
-      { onClick: (mark) => reportClick(mark), onGeoRoam: (view) => reportRoam(view) },
+      {
+        onClick: (mark) => reportClick(mark),
+        onGeoRoam: (view) => reportRoam(view),
+        onLegendChoice: (choice) => reportLegend(choice),
+      },
       firstEpoch.current,
     )
     live.current = chart
@@ -55,8 +67,9 @@ export const DrawnChart = ({
   }, [])
 
   useLayoutEffect(() => {
-    live.current?.draw({ option, revealReady, animationEpoch, suppressAnimation })
-  }, [option, revealReady, animationEpoch, suppressAnimation])
+    const chosen = applyLegendChoice(option, legend.choice)
+    live.current?.draw({ option: chosen, revealReady, animationEpoch, suppressAnimation })
+  }, [option, legend.choice, revealReady, animationEpoch, suppressAnimation])
 
   useImperativeHandle(
     ref,

@@ -1,4 +1,5 @@
 import type { ECElementEvent, EChartsCoreOption, EChartsType } from 'echarts/core'
+import type { LegendChoice } from '@/frontend/insights/charts/legendChoice'
 import { STILL } from '@/frontend/insights/charts/option/buildAnimationOptionFields'
 import { pageZoom } from '@/frontend/ui/pageZoom'
 import { prefersStill } from '@/frontend/ui/prefersStill'
@@ -47,20 +48,8 @@ const keepZoomedRange = (option: EChartsCoreOption, drawn: EChartsCoreOption = {
   return dataZoom.length > 0 ? { ...option, dataZoom } : option
 }
 
-/** Keeps what the user has switched off in the same legend. */
-const keepSwitchedOff = (option: EChartsCoreOption, { id, selected }: Switched): EChartsCoreOption =>
-  isRecord(option.legend) && option.legend.id === id
-    ? { ...option, legend: { ...option.legend, selected } }
-    : option
-
 const zoomsOf = ({ dataZoom }: EChartsCoreOption): Record<string, unknown>[] =>
   [dataZoom].flat().filter(isRecord)
-
-/** A legend in which the user has switched names off or on. */
-interface Switched {
-  id?: unknown
-  selected?: unknown
-}
 
 interface ChartDrawing extends Reveal {
   option: EChartsCoreOption
@@ -69,6 +58,7 @@ interface ChartDrawing extends Reveal {
 interface ChartEvents {
   onClick: (mark: ECElementEvent) => void
   onGeoRoam: (view: GeoView) => void
+  onLegendChoice: (choice: LegendChoice) => void
 }
 
 export interface LiveChart {
@@ -89,7 +79,6 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
   let shown: ChartDrawing | undefined
   let revealed: Revealed = { epoch, isDrawn: false }
   let roamed: Roamed | undefined
-  let switched: Switched = {}
 
   const create = (): EChartsType => {
     const created = init(element, null, { devicePixelRatio: pixelRatio })
@@ -98,19 +87,16 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
       roamed = { id: geoIdOf(shown?.option), view: readGeoView(created) }
       events.onGeoRoam(roamed.view)
     })
-    created.on('legendselectchanged', (change) => {
-      if (!shown || !isRecord(change) || !isRecord(shown.option.legend)) return
-      switched = { id: shown.option.legend.id, selected: change.selected }
-      // The labels of the others may have more room now.
-      set(shown, false)
-    })
+    created.on('legendselectchanged', (change) =>
+      events.onLegendChoice((change as { selected: LegendChoice }).selected),
+    )
     return created
   }
   let chart = create()
   unzoomPointer(element)
 
   const set = ({ option }: ChartDrawing, isStill: boolean) => {
-    const kept = keepGeoView(keepZoomedRange(keepSwitchedOff(option, switched), shown?.option), roamed)
+    const kept = keepGeoView(keepZoomedRange(option, shown?.option), roamed)
     const fitted = fitToSize(kept, { width: chart.getWidth(), height: chart.getHeight() })
     // Parts with the same id are updated: marks move to their new values, and a zoomed range or a hidden
     // series stays. All others are created anew.

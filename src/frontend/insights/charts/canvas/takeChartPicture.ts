@@ -12,13 +12,14 @@ const MARGIN = 40
 
 interface LegendEntry {
   name: string
+  isOff: boolean
   color: string
   width: number
 }
 
 const recordsOf = (value: unknown): Record<string, unknown>[] => [value].flat().filter(isRecord)
 
-/** What the chart's legend names: slices or series, without those that the user switched off. */
+/** What the chart's legend names: slices or series. */
 const listEntries = (chart: EChartsType, context: CanvasRenderingContext2D): LegendEntry[] => {
   const option = chart.getOption()
   const [legend] = recordsOf(option.legend).filter(({ show, type }) => show !== false && type === 'scroll')
@@ -31,11 +32,12 @@ const listEntries = (chart: EChartsType, context: CanvasRenderingContext2D): Leg
   const listed = Array.isArray(legend.data) && legend.data.length > 0 ? legend.data : undefined
   const selected = recordsOf(legend.selected)[0] ?? {}
   return (slices ?? series).flatMap(({ name }, index) => {
-    const isShown = typeof name === 'string' && selected[name] !== false && listed?.includes(name) !== false
-    if (!isShown) return []
+    if (typeof name !== 'string' || listed?.includes(name) === false) return []
     const mark = slices ? { seriesIndex: 0, dataIndex: index } : { seriesIndex: index }
     const width = MARK + MARK_GAP + context.measureText(name).width + ENTRY_GAP
-    return [{ name, color: String(chart.getVisual(mark, 'color')), width }]
+    const isOff = selected[name] === false
+    const color = isOff ? legend.inactiveColor : chart.getVisual(mark, 'color')
+    return [{ name, isOff, color: String(color), width }]
   })
 }
 
@@ -50,7 +52,7 @@ const drawLines = (context: CanvasRenderingContext2D, lines: LegendEntry[][], wi
       context.beginPath()
       context.arc(x + MARK / 2, y, MARK / 2, 0, 2 * Math.PI)
       context.fill()
-      context.fillStyle = textColor
+      if (!entry.isOff) context.fillStyle = textColor
       context.fillText(entry.name, x + MARK + MARK_GAP, y)
       x += entry.width
     }

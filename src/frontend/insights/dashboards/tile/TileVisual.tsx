@@ -6,6 +6,7 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
 import { withMetricActions } from '@/frontend/insights/studio/scorecard/withMetricActions'
 import { tileToDraft } from '@/frontend/insights/tileDraft'
+import { useChosenLegend } from '@/frontend/insights/useChosenLegend'
 import { useStreetBasemap } from '@/frontend/insights/useStreetBasemap'
 import { VisualView } from '@/frontend/insights/VisualView'
 import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/visual'
@@ -132,6 +133,7 @@ const DrawnTile = ({ tile, entry, ...host }: TileVisualProps & { entry: TileData
   const openExportModal = useWorkbenchStore((state) => state.openExportModal)
   const crossFiltered = useCrossFiltering(tile, entry)
   const scorecard = useScorecardHost(tile, entry, crossFiltered.filters)
+  const legend = useChosenLegend(tile.id)
   return (
     <>
       <VisualView
@@ -143,6 +145,7 @@ const DrawnTile = ({ tile, entry, ...host }: TileVisualProps & { entry: TileData
         classifiedFields={entry.classifiedFields}
         title={tile.title}
         storageKey={tile.sourceInsightId ?? tile.id}
+        legend={legend}
         streetBasemap={streetBasemap}
         onChange={(patch, options) => updateTileVisual(tile.id, patch, options)}
         onExportData={(table, tableName) =>

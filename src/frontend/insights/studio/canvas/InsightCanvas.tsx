@@ -9,6 +9,7 @@ import { refreshInsight } from '@/frontend/insights/studio/refreshInsight'
 import { useScorecardHost } from '@/frontend/insights/studio/scorecard/useScorecardHost'
 import { autoBuildVisual, handleAutoPlaceField } from '@/frontend/insights/studio/shelves/shelfActions'
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
+import { useChosenLegend } from '@/frontend/insights/useChosenLegend'
 import { VisualView } from '@/frontend/insights/VisualView'
 import { findUnshownValues } from '@/frontend/insights/visuals/findUnshownValues'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
@@ -77,6 +78,7 @@ const StudioVisual = ({ draft, onReport, ref, streetBasemap, transparentBackgrou
   const openExportModal = useWorkbenchStore((state) => state.openExportModal)
   const presentMode = useWorkbenchStore((state) => state.presentMode)
   const scorecard = useScorecardHost(draft)
+  const legend = useChosenLegend(useInsightsStore((state) => state.homeId))
   const { id, name, connectionId, visualType, filters } = draft
   if (rows.length === 0 && visualType !== 'scorecard') {
     return (
@@ -94,6 +96,7 @@ const StudioVisual = ({ draft, onReport, ref, streetBasemap, transparentBackgrou
       classifiedFields={classifiedFields}
       title={name}
       storageKey={id}
+      legend={legend}
       transparentBackground={transparentBackground}
       streetBasemap={streetBasemap}
       onChange={updateVisual}

@@ -38,8 +38,8 @@ const listMarks = (content: ChartContent, { sliceLabels }: VisualReport) =>
 
 /** Bars, lines, areas, slices and points. */
 export const ChartVisual = (props: VisualProps) => {
-  const { settings, rows, filters, title, transparentBackground, motion, crossFiltering, editing, ref } =
-    props
+  const { settings, rows, filters, title, legend, transparentBackground, motion } = props
+  const { crossFiltering, editing, ref } = props
   const { visualType, encoding } = settings
   const theme = useChartTheme()
   const shelves = useDataEncoding(encoding)
@@ -67,6 +67,7 @@ export const ChartVisual = (props: VisualProps) => {
       ref={ref}
       style={{ minHeight: LOWEST_TILE }}
       option={option}
+      legend={legend}
       revealReady={motion?.revealReady}
       animationEpoch={motion?.epoch}
       suppressAnimation={motion && !motion.animate}

@@ -48,7 +48,7 @@ const useMapContent = ({ settings, rows, filters, classifiedFields, editing }: V
 }
 
 const GeoMap = (props: VisualProps) => {
-  const { rows, streetBasemap, presentationMode, motion, onChange, ref } = props
+  const { rows, legend, streetBasemap, presentationMode, motion, onChange, ref } = props
   const { placing, geoData, look } = useMapContent(props)
   const { frame, viewport, persistViewport, clearViewport } = useViewport(
     props,
@@ -88,6 +88,7 @@ const GeoMap = (props: VisualProps) => {
   const shared: BasemapProps = {
     geoData,
     look,
+    legend,
     motion,
     viewport,
     onViewportChange: persistViewport,

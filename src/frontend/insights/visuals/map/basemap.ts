@@ -1,4 +1,5 @@
 import type { Ref } from 'react'
+import type { ChosenLegend } from '@/frontend/insights/charts/legendChoice'
 import type { VisualMotion } from '@/frontend/insights/motion/entrance'
 import type { GeoAggregateResult } from '@/shared/insights/engine/geo/geoData'
 import type { MapViewport } from '@/shared/insights/mapConfig'
@@ -8,6 +9,7 @@ import type { MapLook } from './mapLook'
 export interface BasemapProps {
   geoData: GeoAggregateResult
   look: MapLook
+  legend: ChosenLegend
   motion: VisualMotion | undefined
   /** The view that the map opens with. */
   viewport: MapViewport

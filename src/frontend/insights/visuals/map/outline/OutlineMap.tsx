@@ -63,8 +63,8 @@ const useClusters = (
 }
 
 const DrawnOutline = (props: BasemapProps & { outline: Outline; degreePx: number; isSmall: boolean }) => {
-  const { geoData, look, outline, isSmall, degreePx, motion, viewport, onViewportChange, onReset, ref } =
-    props
+  const { geoData, look, legend, outline, isSmall, degreePx, motion } = props
+  const { viewport, onViewportChange, onReset, ref } = props
   const canvas = useRef<VisualExportHandle>(null)
   // `view` is part of the chart option. `roamed` isn't, so that dragging the map redraws nothing.
   const [view, setView] = useState(() => ({ ...restoreView(viewport, look.scope), id: 0 }))
@@ -149,6 +149,7 @@ const DrawnOutline = (props: BasemapProps & { outline: Outline; degreePx: number
       <ChartCanvas
         ref={canvas}
         option={option}
+        legend={legend}
         revealReady={motion?.revealReady}
         animationEpoch={motion?.epoch}
         suppressAnimation={delayMs === undefined}
