@@ -3,7 +3,12 @@ import { GO_LINE_RE } from '@/shared/sql/tsqlBatches'
 import { wordsOf } from '@/shared/wordsOf'
 import { findDeclaredVariableKeys } from './findDeclaredVariableKeys'
 import { inferParameterType } from './inferParameterType'
-import { lexSqlOutsideLiterals, type ParameterToken, type ParamToken } from './lexSqlOutsideLiterals'
+import {
+  lexSqlOutsideLiterals,
+  mayHoldParameters,
+  type ParameterToken,
+  type ParamToken,
+} from './lexSqlOutsideLiterals'
 import type { SqlParameter, SqlParameterOccurrence } from './sqlParameter'
 
 /** Allows every word that may stand before the kind. Quoted names in a DEFINER give no tokens. */
@@ -69,7 +74,7 @@ export const extractSqlParameters = (
   sql: string,
   dialect: SqlDialect = 'sqlite',
 ): { parameters: SqlParameter[]; occurrences: SqlParameterOccurrence[] } => {
-  if (!/[@:]/.test(sql)) return { parameters: [], occurrences: [] }
+  if (!mayHoldParameters(sql)) return { parameters: [], occurrences: [] }
   const tokens = withoutRoutines(sql, lexSqlOutsideLiterals(sql, dialect))
   const places = findParameterPlaces(tokens, findDeclaredVariableKeys(tokens, dialect), dialect)
 

@@ -33,6 +33,9 @@ const startsParameter = (sql: string, at: number): boolean => {
   return sql.charAt(at) === '@' || before === '' || !`:)]'"`.includes(before)
 }
 
+/** False for most texts without parameters, and much sooner than their tokens could tell. */
+export const mayHoldParameters = (sql: string): boolean => /[@:](?<![\w$].)[a-z_]/i.test(sql)
+
 const DOUBLE_SYMBOL_RE = /^(::|:=|\|\||!=|<>|<=|>=)$/
 
 /** The tokens that can hold or surround a parameter. Whatever never closes runs to the end of the text. */

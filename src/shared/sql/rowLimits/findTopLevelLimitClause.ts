@@ -62,6 +62,8 @@ const findFetch = (tokens: SqlToken[]): SqlLimitClause | null => {
 
 /** The row limit that a single SELECT carries itself. */
 export const findTopLevelLimitClause = (sql: string, dialect?: SqlDialect): SqlLimitClause | null => {
+  // Long texts are mostly scripts, which their first word gives away.
+  if (!isSingleSelectStatement(tokenizeSql(sql, dialect, 1))) return null
   const tokens = tokenizeSql(sql, dialect)
   if (!isSingleSelectStatement(tokens)) return null
   const statement = tokens.at(-1)?.text === ';' ? tokens.slice(0, -1) : tokens

@@ -16,8 +16,15 @@ export interface SqlToken {
 const isWordStart = (char: string): boolean => isNameStart(char) || char === '$'
 const isWordChar = (char: string): boolean => isNameChar(char) || char === '$'
 
-/** The tokens of a text in any dialect; `mysql` adds its backslashes and its comments behind a hash sign. */
-export const tokenizeSql = (sql: string, dialect?: SqlDialect): SqlToken[] => {
+/**
+ * The tokens of a text in any dialect; `mysql` adds its backslashes and its comments behind a hash sign. To read all of a
+ * script of megabytes takes half a second, so whoever needs the first ones says how many.
+ */
+export const tokenizeSql = (
+  sql: string,
+  dialect?: SqlDialect,
+  most = Number.POSITIVE_INFINITY,
+): SqlToken[] => {
   const tokens: SqlToken[] = []
   const isMySql = dialect === 'mysql'
   let depth = 0
@@ -29,7 +36,7 @@ export const tokenizeSql = (sql: string, dialect?: SqlDialect): SqlToken[] => {
     at = end
   }
 
-  while (at < sql.length) {
+  while (at < sql.length && tokens.length < most) {
     const char = sql.charAt(at)
     if (isWhiteSpace(char)) at++
     else if (sql.startsWith('--', at) || (isMySql && char === '#')) at = lineCommentEnd(sql, at)

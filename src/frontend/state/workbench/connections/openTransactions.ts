@@ -17,6 +17,8 @@ const nameOf = (connectionId: string, get: GetWorkbench): string | undefined =>
 
 /** One that was prepared needs no open transaction. */
 const ENDS_TRANSACTION = /^(?:COMMIT|ROLLBACK|END|ABORT)\b(?! PREPARED)[^;]*;?$/
+/** No such statement has more. */
+const MOST_WORDS = 50
 
 /** Why a COMMIT or ROLLBACK isn't sent: here it would succeed and end nothing. Undefined if it may go. */
 export const findTransactionElsewhere = async (
@@ -25,7 +27,7 @@ export const findTransactionElsewhere = async (
   set: SetWorkbench,
   get: GetWorkbench,
 ): Promise<string | undefined> => {
-  const words = tokenizeSql(sql, dialect).map(({ upper }) => upper)
+  const words = tokenizeSql(sql, dialect, MOST_WORDS).map(({ upper }) => upper)
   if (!ENDS_TRANSACTION.test(words.join(' '))) return undefined
   const open = await readOpenTransactions(set)
   if (open.length === 0 || open.includes(connectionId)) return undefined

@@ -6,6 +6,7 @@ import { createLateReply, toastTexts } from '@/frontend/state/testing/testWorkbe
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
+import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 
 const sqlTab = (id: string) => useWorkbenchStore.getState().sqlTabs.find((tab) => tab.id === id)
 
@@ -292,6 +293,19 @@ test('a COMMIT is sent only where a transaction is open, or where none is open a
   open.push('a')
   await workbench().runSqlInTab(id)
   expect(executed).toEqual(['a: commit; -- now', "a: COMMIT PREPARED 'nightly'", 'a: commit; -- now'])
+})
+
+test('a script of megabytes is sent sooner than its tokens could be read', async () => {
+  const { workbench, executed } = await startQueries()
+  const sql = "INSERT INTO log VALUES (1, 'ann@example.com', '2026-01-03 12:30:00');\n".repeat(50_000).trim()
+  const id = workbench().createSqlTab('Dump', sql)
+  const start = performance.now()
+  tokenizeSql(sql)
+  const read = performance.now()
+  await workbench().runSqlInTab(id)
+  const sent = performance.now()
+  expect(executed).toEqual([`a: ${sql}`])
+  expect(sent - read).toBeLessThan(read - start)
 })
 
 test('a script that stopped names the lines of the editor, and shows what it made', async () => {
