@@ -1,6 +1,7 @@
 import { highlightCode, tagHighlighter } from '@lezer/highlight'
 import { useMemo } from 'react'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { PlainSql } from './PlainSql'
 import { SQL_COLORS } from './sqlColors'
 import { parserOf } from './sqlLanguage'
 
@@ -20,8 +21,12 @@ const splitIntoPieces = (sql: string, dialect: SqlDialect): Piece[] => {
   return pieces
 }
 
-/** SQL to read, in the colours of the editor. Goes into a `<pre>`. */
-export const SqlText = ({ sql, dialect }: { sql: string; dialect: SqlDialect }) =>
+interface SqlTextProps {
+  sql: string
+  dialect: SqlDialect
+}
+
+const ColoredSql = ({ sql, dialect }: SqlTextProps) =>
   useMemo(
     () =>
       splitIntoPieces(sql, dialect).map(({ text, look }, index) =>
@@ -39,3 +44,10 @@ export const SqlText = ({ sql, dialect }: { sql: string; dialect: SqlDialect }) 
       ),
     [sql, dialect],
   )
+
+/** To colour more halts the page: a megabyte for seconds. */
+const LONGEST_IN_COLOR = 30_000
+
+/** SQL to read, in the colours of the editor. Goes into a `<pre>`. */
+export const SqlText = ({ sql, dialect }: SqlTextProps) =>
+  sql.length > LONGEST_IN_COLOR ? <PlainSql sql={sql} /> : <ColoredSql sql={sql} dialect={dialect} />
