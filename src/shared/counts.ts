@@ -1,5 +1,7 @@
-/** Made once, when it is first needed: `toLocaleString` is slow over thousands of rows. */
-let grouped: Intl.NumberFormat | undefined
+import { once } from '@/shared/once'
+
+/** `toLocaleString` is slow over thousands of rows. */
+const getGrouped = once(() => new Intl.NumberFormat('en-US'))
 
 /** The noun that goes with a count: "table" or "tables". */
 export const plural = (count: number, one: string, several = `${one}s`): string =>
@@ -10,10 +12,7 @@ export const countOf = (count: number, one: string, several?: string): string =>
   `${count} ${plural(count, one, several)}`
 
 /** "1,200", whatever the user's locale. */
-export const formatCount = (count: number): string => {
-  grouped ??= new Intl.NumberFormat('en-US')
-  return grouped.format(count)
-}
+export const formatCount = (count: number): string => getGrouped().format(count)
 
 /** "1 table", "1,200 tables" */
 export const formatCountOf = (count: number, one: string, several?: string): string =>

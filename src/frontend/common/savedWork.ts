@@ -2,6 +2,7 @@ import { reportFailedList } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { countOf } from '@/shared/counts'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { once } from '@/shared/once'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 
@@ -23,7 +24,7 @@ export const listSavedWork = async (connectionId: string): Promise<SavedWork> =>
   return { queries, insights, worksheets }
 }
 
-const words = new Intl.ListFormat('en', { type: 'conjunction' })
+const getList = once(() => new Intl.ListFormat('en'))
 
 /** "2 saved queries, 1 insight, and 3 worksheets go with it."; empty when there is nothing. */
 export const tellWhatGoesAlong = ({ queries, insights, worksheets }: SavedWork): string => {
@@ -34,5 +35,5 @@ export const tellWhatGoesAlong = ({ queries, insights, worksheets }: SavedWork):
   ] as const
   const counts = kinds.flatMap(([count, one, several]) => (count > 0 ? countOf(count, one, several) : []))
   const total = queries.length + insights.length + worksheets.length
-  return total > 0 ? `${words.format(counts)} ${total === 1 ? 'goes' : 'go'} with it.` : ''
+  return total > 0 ? `${getList().format(counts)} ${total === 1 ? 'goes' : 'go'} with it.` : ''
 }

@@ -1,5 +1,6 @@
 import type { PointerEvent } from 'react'
 import { clamp } from '@/shared/clamp'
+import { once } from '@/shared/once'
 import { cx } from './cx'
 import { Truncate } from './Truncate'
 
@@ -18,7 +19,7 @@ const WORD_START = /(?<=[\s\p{P}\p{S}])[\p{L}\p{N}]|(?<=\s)\(|(?<=\p{Ll})\p{Lu}/
 const FOUND = 'bg-transparent font-semibold text-accent'
 
 /** A letter with its accents and a joined emoji are never taken apart. */
-const letters = new Intl.Segmenter()
+const getLetters = once(() => new Intl.Segmenter())
 
 const ONLY_SINGLE_CHARACTERS = /^[ -\u024F]*$/
 
@@ -29,7 +30,7 @@ const findTail = (name: string): number => {
   const word = words.find((start) => start >= at) ?? words.at(-1)
   if (word !== undefined) return word
   // The segmenter is slow, and lists hold thousands of names.
-  return ONLY_SINGLE_CHARACTERS.test(name) ? at : (letters.segment(name).containing(at)?.index ?? 0)
+  return ONLY_SINGLE_CHARACTERS.test(name) ? at : (getLetters().segment(name).containing(at)?.index ?? 0)
 }
 
 /** The text before, between and after two positions. Negative positions count as the start. */

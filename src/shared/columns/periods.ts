@@ -1,3 +1,5 @@
+import { once } from '@/shared/once'
+
 /** A period's place among those of its kind: "Q2 2024", "Mar", "Wk 7", "Tuesday". */
 export interface Period {
   kind: 'year' | 'quarter' | 'half' | 'month' | 'week' | 'day' | 'weekday'
@@ -27,11 +29,13 @@ const readNames = (part: 'month' | 'weekday', days: number[]): Map<string, numbe
   return names
 }
 
-const MONTHS = readNames(
-  'month',
-  Array.from({ length: 12 }, (_, month) => month * 30.5 + 1),
+const getMonths = once(() =>
+  readNames(
+    'month',
+    Array.from({ length: 12 }, (_, month) => month * 30.5 + 1),
+  ),
 )
-const WEEKDAYS = readNames('weekday', [0, 1, 2, 3, 4, 5, 6])
+const getWeekdays = once(() => readNames('weekday', [0, 1, 2, 3, 4, 5, 6]))
 
 const YEAR_RE = /^(\d{4})\b(?!$)[\s/-]*|(?:\b|(?<=[a-z]))[\s/-]*(\d{4})$/i
 const SEASON_RE = /^(?:fy|sy|gj|y)? ?(\d{4})(?:\/(?:\d{2}){1,2})?$/i
@@ -49,9 +53,9 @@ const NUMBERED_WITH_YEAR: [Period['kind'], RegExp][] = [
 
 const readMonth = (text: string): Period | null => {
   const [, name = '', day] = /^(\p{L}+)\.?(?:\s+(\d{1,2}))?$/u.exec(text) ?? []
-  const month = MONTHS.get(name.toLowerCase())
+  const month = getMonths().get(name.toLowerCase())
   if (month === undefined) {
-    const weekday = day === undefined ? WEEKDAYS.get(name.toLowerCase()) : undefined
+    const weekday = day === undefined ? getWeekdays().get(name.toLowerCase()) : undefined
     return weekday === undefined ? null : { kind: 'weekday', rank: weekday }
   }
   if (day === undefined) return { kind: 'month', rank: month }

@@ -1,4 +1,5 @@
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { once } from '@/shared/once'
 import { sameName } from '@/shared/sql/sameName'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
@@ -45,7 +46,7 @@ const findUnjoinedTables = (ir: QueryGraphIr, catalog: SchemaCatalog | null): Qu
   return groups.filter((group) => group !== main).flat()
 }
 
-const list = new Intl.ListFormat('en')
+const getList = once(() => new Intl.ListFormat('en'))
 
 /** "customers isn't joined", or nothing when all tables are. */
 export const describeUnjoinedTables = (
@@ -54,6 +55,6 @@ export const describeUnjoinedTables = (
 ): string | undefined => {
   const names = findUnjoinedTables(ir, catalog).map(({ name }) => name)
   return names.length > 0
-    ? `${list.format(names)} ${names.length > 1 ? "aren't" : "isn't"} joined`
+    ? `${getList().format(names)} ${names.length > 1 ? "aren't" : "isn't"} joined`
     : undefined
 }

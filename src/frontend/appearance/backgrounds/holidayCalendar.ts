@@ -2,6 +2,7 @@ import {
   HOLIDAY_BACKGROUND_PRESETS,
   type HolidayBackgroundPreset,
 } from '@/shared/appearance/backgroundPresets'
+import { once } from '@/shared/once'
 
 export interface HolidayOccurrence {
   preset: HolidayBackgroundPreset
@@ -51,13 +52,14 @@ const getEasterSunday = (year: number): Day => {
   return toDay(year, 3, 22) + h + l - 7 * m
 }
 
-let hebrewDate: Intl.DateTimeFormat | undefined
+const getHebrewDate = once(
+  () => new Intl.DateTimeFormat('en-u-ca-hebrew', { day: 'numeric', month: 'long', timeZone: 'UTC' }),
+)
 
 /** 25 Kislev, the first full day. */
 const getHanukkahStartDate = (year: number): Day[] => {
-  hebrewDate ??= new Intl.DateTimeFormat('en-u-ca-hebrew', { day: 'numeric', month: 'long', timeZone: 'UTC' })
   for (let day = toDay(year, 11, 1); day <= toDay(year, 12, 31); day++) {
-    const text = hebrewDate.format(day * DAY_MS)
+    const text = getHebrewDate().format(day * DAY_MS)
     if (text.includes('25') && text.includes('Kislev')) return [day]
   }
   return []

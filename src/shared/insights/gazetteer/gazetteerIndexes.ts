@@ -1,4 +1,5 @@
 import { groupBy } from '@/shared/groupBy'
+import { once } from '@/shared/once'
 import { countryAliasesRaw, usStatesRaw, worldCitiesRaw } from './gazetteerData'
 import type { GazetteerCity, GazetteerCountry, GazetteerState } from './gazetteerRecords'
 import { normalizeGeoKey } from './normalizeGeoKey'
@@ -44,15 +45,6 @@ const buildStateIndices = (): StateIndices => {
 
 const buildCityIndex = (): Map<string, GazetteerCity[]> =>
   groupBy(worldCitiesRaw, ([name]) => normalizeGeoKey(name))
-
-/** Builds an index on first use, because only maps need it and the program's start shouldn't wait. */
-const once = <T>(build: () => T): (() => T) => {
-  let built: { value: T } | undefined
-  return () => {
-    built ??= { value: build() }
-    return built.value
-  }
-}
 
 export const getCountryIndex = once(buildCountryIndex)
 export const getStateIndices = once(buildStateIndices)

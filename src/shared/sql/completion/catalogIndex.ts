@@ -1,5 +1,6 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { groupBy } from '@/shared/groupBy'
+import { once } from '@/shared/once'
 import { sameName } from '@/shared/sql/sameName'
 import { formatTableDetail, formatTableDoc } from './describe'
 
@@ -25,7 +26,9 @@ export interface CatalogIndex {
 }
 
 /** The order of the list: `_` before digits, digits before letters. */
-export const compareTexts = new Intl.Collator().compare
+export const compareTexts = (one: string, other: string): number => getCollator().compare(one, other)
+
+const getCollator = once(() => new Intl.Collator())
 
 const buildIndex = (catalog: SchemaCatalog): CatalogIndex => {
   const nameIds = new Map<string, number>()

@@ -1,8 +1,9 @@
 import { plainCellText } from '@/shared/grid/rows/cellText'
+import { once } from '@/shared/once'
 import { parseUtcDate } from './parseUtcDate'
 import { toFiniteNumber } from './toFiniteNumber'
 
-const collator = new Intl.Collator()
+const getCollator = once(() => new Intl.Collator())
 
 /** `compareOrdered` with one bound for many cells: the bound is read once. */
 export const orderAgainst = (bound: unknown): ((value: unknown) => number | null) => {
@@ -14,7 +15,7 @@ export const orderAgainst = (bound: unknown): ((value: unknown) => number | null
     const time = boundTime === undefined ? undefined : parseUtcDate(value)?.getTime()
     if (boundTime !== undefined && time !== undefined) return time - boundTime
     if (value === undefined || value === null || bound === undefined || bound === null) return null
-    return collator.compare(plainCellText(value), plainCellText(bound))
+    return getCollator().compare(plainCellText(value), plainCellText(bound))
   }
 }
 
