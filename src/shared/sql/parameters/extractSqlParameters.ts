@@ -3,12 +3,7 @@ import { GO_LINE_RE } from '@/shared/sql/tsqlBatches'
 import { wordsOf } from '@/shared/wordsOf'
 import { findDeclaredVariableKeys } from './findDeclaredVariableKeys'
 import { inferParameterType } from './inferParameterType'
-import {
-  lexSqlOutsideLiterals,
-  mayHoldParameters,
-  type ParameterToken,
-  type ParamToken,
-} from './lexSqlOutsideLiterals'
+import { lexAroundParameters, type ParameterToken, type ParamToken } from './lexSqlOutsideLiterals'
 import type { SqlParameter, SqlParameterOccurrence } from './sqlParameter'
 
 /** Allows every word that may stand before the kind. Quoted names in a DEFINER give no tokens. */
@@ -74,8 +69,7 @@ export const extractSqlParameters = (
   sql: string,
   dialect: SqlDialect = 'sqlite',
 ): { parameters: SqlParameter[]; occurrences: SqlParameterOccurrence[] } => {
-  if (!mayHoldParameters(sql)) return { parameters: [], occurrences: [] }
-  const tokens = withoutRoutines(sql, lexSqlOutsideLiterals(sql, dialect))
+  const tokens = withoutRoutines(sql, lexAroundParameters(sql, dialect))
   const places = findParameterPlaces(tokens, findDeclaredVariableKeys(tokens, dialect), dialect)
 
   const byKey = new Map<string, { first: ParamToken; indices: number[] }>()

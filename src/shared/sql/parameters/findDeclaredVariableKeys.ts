@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { wordsOf } from '@/shared/wordsOf'
-import { lexSqlOutsideLiterals, mayHoldParameters, type ParameterToken } from './lexSqlOutsideLiterals'
+import { lexAroundParameters, type ParameterToken } from './lexSqlOutsideLiterals'
 
 const AFTER_DECLARE = new Set(
   wordsOf(`
@@ -80,6 +80,4 @@ export const findDeclaredVariableKeys = (tokens: ParameterToken[], dialect: SqlD
 
 /** The variables that a text leaves to later ones: MySQL keeps them as long as the session. */
 export const findLastingVariableKeys = (sql: string, dialect: SqlDialect): string[] =>
-  dialect === 'mysql' && mayHoldParameters(sql)
-    ? [...findDeclaredVariableKeys(lexSqlOutsideLiterals(sql, dialect), dialect)]
-    : []
+  dialect === 'mysql' ? [...findDeclaredVariableKeys(lexAroundParameters(sql, dialect), dialect)] : []

@@ -33,9 +33,6 @@ const startsParameter = (sql: string, at: number): boolean => {
   return sql.charAt(at) === '@' || before === '' || !`:)]'"`.includes(before)
 }
 
-/** False for most texts without parameters, and much sooner than their tokens could tell. */
-export const mayHoldParameters = (sql: string): boolean => /[@:](?<![\w$].)[a-z_]/i.test(sql)
-
 const DOUBLE_SYMBOL_RE = /^(::|:=|\|\||!=|<>|<=|>=)$/
 
 /** The tokens that can hold or surround a parameter. Whatever never closes runs to the end of the text. */
@@ -78,4 +75,13 @@ export const lexSqlOutsideLiterals = (sql: string, dialect: SqlDialect = 'sqlite
     else take('symbol', at + (DOUBLE_SYMBOL_RE.test(sql.slice(at, at + 2)) ? 2 : 1))
   }
   return tokens
+}
+
+/** Tells most texts without parameters much sooner than their tokens could. */
+const MAY_HOLD_PARAMETERS = /[@:](?<![\w$].)[a-z_]/i
+
+/** The same tokens, but none at all for a text without parameters: a dump has a million of them. */
+export const lexAroundParameters = (sql: string, dialect: SqlDialect): ParameterToken[] => {
+  const tokens = MAY_HOLD_PARAMETERS.test(sql) ? lexSqlOutsideLiterals(sql, dialect) : []
+  return tokens.some(({ kind }) => kind === 'param') ? tokens : []
 }
