@@ -9,8 +9,8 @@ export const browserFlags = (profileFolder: string, headless: boolean): string[]
     '--disable-sync',
     '--disable-search-engine-choice-screen',
     '--hide-crash-restore-bubble',
-    // No window of ours has an address bar, whose two hidden pages cost a third of a browser's start.
-    '--disable-features=WebUIOmniboxPopup,WebUIOmniboxAimPopup',
+    // What a browser starts beside its window for an address bar and for the next site, and no window of ours has.
+    '--disable-features=WebUIOmniboxPopup,WebUIOmniboxAimPopup,SpareRendererForSitePerProcess',
     // The profile holds no password; without these two the browser may ask for the system's keychain.
     '--password-store=basic',
     '--use-mock-keychain',
