@@ -5,6 +5,7 @@ import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import { fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitDataLabels } from '@/shared/insights/engine/chart/fitDataLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
+import { fitShownSlices } from '@/shared/insights/engine/chart/fitShownSlices'
 import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
 import { fitSteps } from '@/shared/insights/engine/chart/fitSteps'
 import type { Part } from '@/shared/insights/engine/chart/optionParts'
@@ -64,6 +65,7 @@ const fitToBox = (option: ExportedOption, { clientWidth: width, clientHeight: he
     (whole) => fitCategoryLabels(whole, size, measureName),
     (whole) => fitSteps(whole, size, measureName),
     (whole) => fitDataLabels(whole, size),
+    fitShownSlices,
     (whole) => fitSlices(whole, size, measureIn(option.series[0]?.label)),
   ]
   const fitted: Part = {}
@@ -88,7 +90,8 @@ const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
   const switched: Record<string, boolean> = {}
 
   const fitOption = (option: ExportedOption) => {
-    if (option.legend) option.legend.selected = { ...option.legend.selected, ...switched }
+    const { legend } = option
+    if (legend && legend.selectedMode !== false) legend.selected = { ...legend.selected, ...switched }
     return fitToBox(option, box)
   }
 

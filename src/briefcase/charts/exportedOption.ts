@@ -1,3 +1,5 @@
+import type { DonutTotal } from '@/shared/insights/engine/chart/fitShownSlices'
+
 /** An option of the window's charts after its journey as JSON: the parts that a report reads or changes. */
 export interface ExportedOption {
   backgroundColor?: string
@@ -5,22 +7,25 @@ export interface ExportedOption {
   textStyle?: Style
   tooltip?: Style
   title: Title[]
-  legend?: Style & { data?: string[]; selected?: Record<string, boolean>; textStyle?: Style }
+  legend?: Style & {
+    data?: string[]
+    selectedMode?: boolean
+    selected?: Record<string, boolean>
+    textStyle?: Style
+  }
   dataZoom?: (Style & { startValue?: number; endValue?: number })[]
   xAxis: Axis[]
   yAxis: Axis[]
   series: Series[]
 }
 
-/** The title in the middle of a donut. */
-export const DONUT_TOTAL = 'whole'
-
 type Style = Record<string, unknown>
 
 interface Title {
-  id?: string
   show?: boolean
   text?: string
+  /** Of the figure in the middle of a donut. */
+  total?: DonutTotal
   textStyle?: Style
   subtextStyle?: Style
 }

@@ -84,11 +84,15 @@ test('a pie by a column named like a secret is narrowed by its categories, and i
     ...CHART,
     visualType: 'pie',
     dimensionColumn: 'User',
-    chartOption: { legend: { data: ['ann', 'bob'] }, series: { padAngle: 1.5, data } },
+    chartOption: {
+      legend: { data: ['ann', 'bob'], selected: { bob: false } },
+      series: { padAngle: 1.5, data },
+    },
     crossFilterRows: data.map(({ name, value }) => ({ dimensions: {}, category: name, value })),
   }
   const { series, legend } = narrowed(pie, filterOfMark(pie, { name: 'bob', seriesName: 'Logins' })!)
-  expect([series, legend?.data]).toEqual([[{ padAngle: 0, data: [data[1]] }], ['bob']])
+  expect(series).toEqual([{ padAngle: 0, data: [data[1]] }])
+  expect(legend).toEqual({ data: ['bob'], selectedMode: false, selected: { bob: true } })
 })
 
 test.each([
@@ -96,21 +100,21 @@ test.each([
   ['a sum', true, ['ann'], '3'],
   ['an average', false, [], ''],
   ['an average', false, ['bob'], '2'],
-])('the middle of a narrowed donut of %s is that of its slices (%#)', (_, isAdditive, names, total) => {
+])('the middle of a narrowed donut of %s is that of its slices (%#)', (_, isAdditive, names, text) => {
   const marks = ['ann', 'bob', 'cy'].map((name, index) => mark('2024-03', name, 3 - index))
+  const whole = { value: 6, isAdditive, scale: fitNumberScale({ min: 0, max: 9 }) }
   const donut: BriefcasePayloadTile = {
     ...CHART,
     visualType: 'donut',
     dimensionColumn: 'Area',
-    chartWording: { measures: [{ name: 'Hours', scale: fitNumberScale({ min: 0, max: 9 }) }], isAdditive },
-    chartOption: { title: [{ id: 'undrawn' }, { id: 'whole', text: '6' }], series: { data: [] } },
+    chartOption: { title: [{ id: 'undrawn' }, { text: '6', total: whole }], series: { data: [] } },
     crossFilterRows: marks.map((row) => ({ ...row, category: row.series })),
   }
   const filters = names.length > 0 ? names.map((value) => ({ field: 'Area', value })) : [MARCH]
   const rows = names.length > 0 ? donut : { ...donut, crossFilterRows: donut.crossFilterRows?.slice(0, 2) }
   expect(narrowed(rows, ...filters).title).toEqual([
     { id: 'undrawn', show: false },
-    { id: 'whole', text: total },
+    { text, total: { ...whole, value: text === '' ? null : Number(text) } },
   ])
 })
 

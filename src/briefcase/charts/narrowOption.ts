@@ -1,34 +1,13 @@
 import { type Filters, followedSelection, narrowRows } from '@/briefcase/filters'
-import type { BriefcaseChartWording } from '@/shared/exports/briefcaseBlocks'
 import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import type { BriefcaseCrossFilterRow } from '@/shared/exports/briefcaseTile'
+import { totalOf, writeTotal } from '@/shared/insights/engine/chart/fitShownSlices'
 import { LEVEL_SEPARATOR, placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
-import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { nameInLegend } from '@/shared/insights/engine/chart/nameInLegend'
 import { isPieOrDonut } from '@/shared/insights/visualType'
-import {
-  categoryAxesOf,
-  DONUT_TOTAL,
-  type ExportedOption,
-  type Item,
-  isStyled,
-  type Series,
-} from './exportedOption'
+import { categoryAxesOf, type ExportedOption, type Item, isStyled, type Series } from './exportedOption'
 
-/** Averages can't be added up: they give a total only when a single slice is left. */
-const writeTotal = (
-  rows: BriefcaseCrossFilterRow[],
-  { measures: [measure], isAdditive }: BriefcaseChartWording,
-): string => {
-  if (rows.length > 1 && !isAdditive) return ''
-  const total = rows.reduce((sum, { value }) => sum + value, 0)
-  return formatInsightNumber(total, measure?.format, { scale: measure?.scale, compactAxis: true })
-}
-
-const narrowSlices = (
-  option: ExportedOption,
-  rows: BriefcaseCrossFilterRow[],
-  wording: BriefcaseChartWording = { measures: [] },
-): void => {
+const narrowSlices = (option: ExportedOption, rows: BriefcaseCrossFilterRow[]): void => {
   const [pie] = option.series
   if (!pie) return
   const exported = new Map(pie.data.filter(isStyled).map((slice) => [slice.name, slice]))
@@ -36,12 +15,17 @@ const narrowSlices = (
   pie.data = shown.map(({ category, value }) => ({ ...exported.get(category), name: category, value }))
   // The gap between slices would cut a notch into a full circle.
   if (shown.length === 1) pie.padAngle = 0
+  const values = rows.map(({ value }) => value)
   for (const title of option.title) {
-    if (title.id === DONUT_TOTAL) title.text = writeTotal(rows, wording)
+    if (title.total) {
+      title.total.value = totalOf(values, title.total)
+      title.text = writeTotal(title.total)
+    }
     // The other titles describe all slices, also the hidden ones.
     else title.show = false
   }
-  if (option.legend) option.legend.data = shown.map(({ category }) => category)
+  const names = shown.map(({ category }) => category)
+  if (option.legend) Object.assign(option.legend, nameInLegend(names))
 }
 
 /** As in the window, one series alone has no legend, and shows even if it was switched off there. */
@@ -94,6 +78,6 @@ export const narrowOption = (option: ExportedOption, tile: BriefcasePayloadTile,
   }
   const rows = narrowRows(tile, filters)
   if (!rows) return
-  if (isPieOrDonut(tile.visualType)) narrowSlices(option, rows, tile.chartWording)
+  if (isPieOrDonut(tile.visualType)) narrowSlices(option, rows)
   else narrowCategories(option, rows)
 }

@@ -1,7 +1,7 @@
 import type { PageTheme } from '@/briefcase/pageTheme'
 import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import { THEME_TOKENS } from '@/shared/appearance/themeTokens'
-import { categoryAxesOf, DONUT_TOTAL, type ExportedOption, type Series } from './exportedOption'
+import { categoryAxesOf, type ExportedOption, type Series } from './exportedOption'
 
 const themeSeries = (series: Series, { color }: PageTheme): void => {
   const ground = color('workspaceBg')
@@ -40,7 +40,7 @@ export const themeOption = (option: ExportedOption, theme: PageTheme): void => {
     textStyle: { ...primary, fontSize: 12 },
   }
   for (const one of title) {
-    one.textStyle = { ...one.textStyle, ...(one.id === DONUT_TOTAL ? primary : secondary) }
+    one.textStyle = { ...one.textStyle, ...(one.total ? primary : secondary) }
     one.subtextStyle = { ...one.subtextStyle, ...secondary }
   }
   if (legend) {

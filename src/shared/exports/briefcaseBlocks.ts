@@ -15,8 +15,6 @@ export interface BriefcaseMeasure {
 export interface BriefcaseChartWording {
   /** One for each series; of a scatter chart x, y and perhaps the size. */
   measures: BriefcaseMeasure[]
-  /** Pie charts: the values can be added up to a total. */
-  isAdditive?: boolean
   /** The values are shares of 100. */
   isPercent?: boolean
   /** The categories are months or days. */

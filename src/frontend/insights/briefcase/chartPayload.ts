@@ -36,8 +36,7 @@ const describeWording = (
       const total = values.reduce((sum: number, value) => sum + Math.max(0, value ?? 0), 0)
       return { name, format, scale: fitNumberScale({ min: 0, max: total }, field) }
     })
-    const aggregation = chartData.series[0]?.aggregation
-    return { measures, isAdditive: aggregation === 'SUM' || aggregation === 'COUNT' }
+    return { measures }
   }
   const { scale, isPercent, isCalendar } = planCartesian(visualType, chartData, {
     encoding,

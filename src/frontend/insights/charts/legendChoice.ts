@@ -10,11 +10,11 @@ export interface ChosenLegend {
   onChoose: (choice: LegendChoice) => void
 }
 
-/** Without a legend everything is on: nobody could switch it on again. */
+/** Without a legend to click, everything is on: nobody could switch it on again. */
 export const applyLegendChoice = (
   option: EChartsCoreOption,
   selected: LegendChoice | undefined,
 ): EChartsCoreOption =>
-  selected && isRecord(option.legend) && option.legend.show !== false
+  selected && isRecord(option.legend) && option.legend.show !== false && option.legend.selectedMode !== false
     ? { ...option, legend: { ...option.legend, selected } }
     : option

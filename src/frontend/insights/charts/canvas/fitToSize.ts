@@ -5,6 +5,7 @@ import { clamp } from '@/shared/clamp'
 import { BESIDE, fitCategoryLabels } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { fitDataLabels } from '@/shared/insights/engine/chart/fitDataLabels'
 import { fitLegend } from '@/shared/insights/engine/chart/fitLegend'
+import { fitShownSlices } from '@/shared/insights/engine/chart/fitShownSlices'
 import { fitSlices } from '@/shared/insights/engine/chart/fitSlices'
 import { fitSteps } from '@/shared/insights/engine/chart/fitSteps'
 import { isRecord } from '@/shared/isRecord'
@@ -56,6 +57,8 @@ const fitMarkers: Fit = (option, { width }) => {
   return { ...option, series }
 }
 
+const fitLegendChoice: Fit = (option) => ({ ...option, ...fitShownSlices(option) })
+
 const fitPie: Fit = (option, size) => ({ ...option, ...fitSlices(option, size, measure) })
 
 /** On a smaller map than this, spots of the full radius would run together into one red area. */
@@ -97,6 +100,7 @@ export const fitToSize: Fit = (option, size) =>
     fitAxisSteps,
     fitLabels,
     fitMarkers,
+    fitLegendChoice,
     fitPie,
     fitHeat,
     fitColorScale,

@@ -1,10 +1,10 @@
-import { use } from 'echarts/core'
+import { type EChartsCoreOption, use } from 'echarts/core'
 import { SVGRenderer } from 'echarts/renderers'
 import { expect, test } from 'vitest'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
 import { buildChartContent } from '@/frontend/insights/charts/chartContent'
-import type { ChartOption } from '@/frontend/insights/charts/option/chartOption'
+import { applyLegendChoice } from '@/frontend/insights/charts/legendChoice'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ChartVisualType } from '@/shared/insights/visualType'
@@ -48,7 +48,7 @@ const SIZE = { width: 640, height: 360 }
  * The marks of a chart, with the pointer on one, sorted and without their generated names, which differ from chart to
  * chart.
  */
-const draw = (...options: ChartOption[]) => {
+const draw = (...options: EChartsCoreOption[]) => {
   const chart = init(null, null, { renderer: 'svg', ssr: true, ...SIZE })
   for (const option of options) chart.setOption(fitToSize(option, SIZE), { replaceMerge: CHART_PARTS })
   chart.dispatchAction({ type: 'highlight', dataIndex: 1 })
@@ -64,4 +64,11 @@ test('what was drawn before leaves no trace', () => {
     const alone = draw(after)
     for (const before of options) expect(draw(before, after)).toEqual(alone)
   }
+})
+
+test('a slice that was switched off beside others shows when it is alone', () => {
+  const off = Object.fromEntries(rows.map(({ name }) => [name, false]))
+  const alone = optionOf('donut', { sortBy: { target: 'y', direction: 'desc', topN: 1, groupOther: false } })
+  const chosen = [optionOf('donut', {}), alone].map((option) => applyLegendChoice(option, off))
+  expect(draw(...chosen)).toEqual(draw(alone))
 })

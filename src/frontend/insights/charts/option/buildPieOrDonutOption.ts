@@ -1,6 +1,7 @@
 import { resolveChartPalette, resolveItemColor } from '@/frontend/insights/charts/colors/resolveChartColors'
 import { formatCountOf } from '@/shared/counts'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
+import { type DonutTotal, writeTotal } from '@/shared/insights/engine/chart/fitShownSlices'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale, measureExtent } from '@/shared/insights/numbers/numberScale'
 import { baseTooltipStyle } from './baseTooltipStyle'
@@ -38,9 +39,16 @@ export const buildPieOrDonutOption = (
       ...slice,
       itemStyle: { color: resolveItemColor(slice.name, index, theme, encoding.colorConfig) },
     }))
-  const total = slices.reduce((sum, { value }) => sum + value, 0)
+  const circle = slices.reduce((sum, { value }) => sum + value, 0)
   const scale = fitNumberScale(measureExtent([measure.overall, ...measure.values]), measure.field)
   const undrawn = countUndrawn(data, slices)
+  const total: DonutTotal = {
+    // Over all rows: averages can't be added up, and losses have no slice.
+    value: measure.overall,
+    isAdditive: measure.aggregation === 'SUM' || measure.aggregation === 'COUNT',
+    format: measure.format,
+    scale,
+  }
 
   const showDetails = (params: HoveredMark | HoveredMark[]): string => {
     const { dataIndex, percent } = [params].flat()[0] ?? { dataIndex: -1 }
@@ -83,8 +91,8 @@ export const buildPieOrDonutOption = (
       {
         id: 'whole',
         show: visualType === 'donut',
-        // The measure over all rows: averages can't be added up, and losses have no slice.
-        text: formatInsightNumber(measure.overall, measure.format, { compactAxis: true, scale }),
+        text: writeTotal(total),
+        total,
         subtext: measure.name,
         left: 'center',
         // The middle of the figure; its caption stands a line below.
@@ -110,7 +118,7 @@ export const buildPieOrDonutOption = (
       radius: visualType === 'donut' ? ['52%', '76%'] : ['0%', '74%'],
       bottom: 0,
       // A gap would hide a slice that is barely wider than the gap, and cut a notch into a full circle.
-      padAngle: slices.length < 2 || slices.some(({ value }) => value / total < THIN_SLICE) ? 0 : 1.5,
+      padAngle: slices.length < 2 || slices.some(({ value }) => value / circle < THIN_SLICE) ? 0 : 1.5,
       avoidLabelOverlap: true,
       animationType: 'expansion',
       emptyCircleStyle: { color: theme.workspaceSubtle },

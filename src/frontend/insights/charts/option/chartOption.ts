@@ -7,6 +7,7 @@ import type {
   TooltipComponentOption,
 } from 'echarts/components'
 import type { ComposeOption } from 'echarts/core'
+import type { DonutTotal } from '@/shared/insights/engine/chart/fitShownSlices'
 
 /** All there is to know to draw one chart. Without any field there is nothing to draw. */
 export type ChartOption = ComposeOption<
@@ -19,4 +20,6 @@ export type ChartOption = ComposeOption<
   | LegendComponentOption
   | TitleComponentOption
   | TooltipComponentOption
->
+> & { title?: ChartTitle | ChartTitle[] }
+
+type ChartTitle = TitleComponentOption & { total?: DonutTotal }

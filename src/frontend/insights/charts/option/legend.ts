@@ -1,5 +1,6 @@
 import type { LegendComponentOption } from 'echarts/components'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { nameInLegend } from '@/shared/insights/engine/chart/nameInLegend'
 import { FONT_FAMILY } from './fontFamilies'
 
 /** One line, with arrows when it is too long. */
@@ -30,7 +31,7 @@ export const legendAbove = (theme: ChartTheme): LegendComponentOption => ({
 export const legendBelow = (theme: ChartTheme, names: string[]): LegendComponentOption => ({
   ...baseLegend(theme),
   id: 'below',
-  data: names,
+  ...nameInLegend(names),
   bottom: 8,
   left: 'center',
 })

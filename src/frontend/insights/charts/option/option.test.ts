@@ -2,10 +2,12 @@ import { expect, test } from 'vitest'
 import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
 import { buildChartContent } from '@/frontend/insights/charts/chartContent'
+import { applyLegendChoice } from '@/frontend/insights/charts/legendChoice'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { RowValues } from '@/shared/data/cellValue'
 import { buildChartData } from '@/shared/insights/engine/chart/buildChartData'
 import { buildScatterData } from '@/shared/insights/engine/chart/buildScatterData'
+import { fitShownSlices } from '@/shared/insights/engine/chart/fitShownSlices'
 import { placeParentLabels } from '@/shared/insights/engine/chart/levelLabels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
@@ -201,6 +203,17 @@ test.each<[string, RowValues[], Partial<InsightEncoding>, string, string | null]
 ])('the middle of a donut of %s', (_, rows, changes, whole, undrawn) => {
   const text = undrawn === null ? { show: false } : { show: true, text: `${undrawn} categories not drawn` }
   expect(build('donut', rows, changes).title).toMatchObject([text, { text: whole }])
+})
+
+test.each([
+  ['SUM', ['n0'], '0.9'],
+  ['SUM', ['n0', 'n1', 'n2'], '0'],
+  ['AVG', ['n0'], ''],
+  ['AVG', ['n0', 'n1'], '0.6'],
+] as const)('the middle of a donut by %s without %j is %j', (aggregation, off, text) => {
+  const donut = build('donut', rowsOf(0.1, 0.3, 0.6), { y: [{ field: 'sold', aggregation }] })
+  const chosen = applyLegendChoice(donut, Object.fromEntries(off.map((name) => [name, false])))
+  expect(fitShownSlices({ ...chosen }).title).toMatchObject([{ show: false }, { text }])
 })
 
 test.each([

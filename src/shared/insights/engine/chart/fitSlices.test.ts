@@ -51,10 +51,11 @@ test.each([
   [115, 14, 'Sales'],
   [70, 8, ''],
 ])('the figure of a donut %d px high has %d px and the caption "%s"', (height, fontSize, subtext) => {
-  const whole = { text: '$414.3K', subtext: 'Sales', textStyle: { fontSize: 22 }, subtextStyle: {} }
+  const whole = { text: '$414.3K', subtext: 'Sales', textStyle: { fontSize: 22 }, total: {} }
+  const note = { text: '35 categories not drawn', textStyle: { fontSize: 11 }, subtextStyle: {} }
   const donut = { radius: ['52%', '76%'], label: { show: true }, data }
-  expect(fitted({ title: [{ text: 'Note' }, whole], series: donut }, 360, height).title).toMatchObject([
-    { text: 'Note' },
+  expect(fitted({ title: [note, whole], series: donut }, 360, height).title).toMatchObject([
+    note,
     { subtext, textStyle: { fontSize } },
   ])
 })

@@ -109,6 +109,6 @@ export const fitSlices = (
           labelLine: { ...labelLine, length: Number(labelLine.length) + SECOND_LINE },
         }),
     },
-    title: changeParts(option.title, (one) => (one.subtextStyle ? fitMiddle(one, middle) : one)),
+    title: changeParts(option.title, (one) => (one.total ? fitMiddle(one, middle) : one)),
   }
 }

@@ -20,6 +20,7 @@ import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
 import type { MapLook } from '@/frontend/insights/visuals/map/mapLook'
 import { hotspotTooltip, regionTooltip } from '@/frontend/insights/visuals/map/mapTooltips'
 import { formatCountOf } from '@/shared/counts'
+import { nameInLegend } from '@/shared/insights/engine/chart/nameInLegend'
 import { aggregateHeatmapCells } from '@/shared/insights/engine/geo/aggregateHeatmapCells'
 import type { GeoRegion } from '@/shared/insights/engine/geo/geoData'
 import type { MapScope, OutlineName } from '@/shared/insights/mapConfig'
@@ -301,7 +302,7 @@ const legend = ({ theme, groupColors }: MapLook, hasLegend: boolean): LegendComp
         borderWidth: 1,
         borderRadius: 10,
         id: 'groups',
-        data: [...groupColors.keys()],
+        ...nameInLegend([...groupColors.keys()]),
         top: 12,
         left: 14,
         // Leaves room for the zoom controls beside the legend.
