@@ -153,6 +153,25 @@ test('a bar that is clicked, or pressed by key, filters the other tiles by every
   await tile('By month').getByRole('option', { name: '500' }).waitFor()
 })
 
+test('a slice that is switched off in the legend, and reached by key, shows no tip of another one', async () => {
+  const encoding = { x: { field: 'Area' }, y: [{ field: 'Amount' }] }
+  const tiles = [tileOf('Areas', { source: SOURCE, visualType: 'donut', encoding })]
+  const { page, tile } = await openWith([{ name: 'Donuts', visualType: 'dashboard', encoding, tiles }])
+  await page.getByRole('button', { name: 'Donuts' }).first().dblclick()
+  const slices = tile('Areas').getByRole('listbox')
+  const tip = tile('Areas').getByText(/^(East|West)$/)
+  await slices.press('Home')
+  await expect.poll(() => tip.innerText()).toBe('East')
+
+  const canvas = tile('Areas').locator('canvas')
+  const { width, height } = await boxOf(canvas)
+  await canvas.click({ position: { x: width / 2 - 20, y: height - 17 } })
+  await slices.press('End')
+  await expect.poll(() => tip.innerText()).toBe('West')
+  await slices.press('Home')
+  await tip.waitFor({ state: 'hidden' })
+})
+
 test('an enlarged tile filters the board unless that is switched off, and a broken one fails alone', async () => {
   const encoding = { x: { field: 'Sold' }, y: [{ field: 'Amount' }] }
   const calendar = { source: SOURCE, visualType: 'calendar', encoding } as const

@@ -168,7 +168,9 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
     },
     pointAt: (dataIndex) => {
       chart.dispatchAction({ type: 'downplay' })
-      if (dataIndex === undefined) return chart.dispatchAction({ type: 'hideTip' })
+      // A mark that is switched off in the legend has no tip to take the place of the last one.
+      chart.dispatchAction({ type: 'hideTip' })
+      if (dataIndex === undefined) return
       chart.dispatchAction({ type: 'highlight', dataIndex })
       chart.dispatchAction({ type: 'showTip', seriesIndex: 0, dataIndex })
     },
