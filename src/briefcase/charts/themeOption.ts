@@ -50,7 +50,7 @@ export const themeOption = (option: ExportedOption, theme: PageTheme): void => {
       pageTextStyle: secondary,
       pageIconColor: color('primaryAccent'),
       pageIconInactiveColor: hairline,
-      inactiveColor: hairline,
+      inactiveColor: color('textMuted'),
     }
   }
   const [, parentAxis] = categoryAxesOf(option)

@@ -12,7 +12,7 @@ export const baseLegend = (theme: ChartTheme) =>
     itemWidth: 9,
     itemHeight: 9,
     itemStyle: { borderWidth: 0 },
-    inactiveColor: theme.borderHairline,
+    inactiveColor: theme.textMuted,
     inactiveBorderWidth: 0,
     textStyle: { color: theme.textSecondary, fontSize: 11, fontFamily: FONT_FAMILY },
     pageTextStyle: { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY },
