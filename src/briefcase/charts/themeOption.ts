@@ -1,6 +1,7 @@
 import type { PageTheme } from '@/briefcase/pageTheme'
 import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import { THEME_TOKENS } from '@/shared/appearance/themeTokens'
+import { switchedOffColor } from '@/shared/insights/engine/chart/switchedOffColor'
 import { categoryAxesOf, type ExportedOption, type Series } from './exportedOption'
 
 const themeSeries = (series: Series, { color }: PageTheme): void => {
@@ -50,7 +51,10 @@ export const themeOption = (option: ExportedOption, theme: PageTheme): void => {
       pageTextStyle: secondary,
       pageIconColor: color('primaryAccent'),
       pageIconInactiveColor: hairline,
-      inactiveColor: color('textMuted'),
+      inactiveColor: switchedOffColor({
+        workspaceBg: color('workspaceBg'),
+        textMuted: color('textMuted'),
+      }),
     }
   }
   const [, parentAxis] = categoryAxesOf(option)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hexToHsl, hslToHex, hueDistance, mixHex, wrapHue } from './colorArithmetic'
+import { hexToHsl, hslToHex, hueDistance, wrapHue } from './colorArithmetic'
 import { resolveAccessibleFg } from './colors/readableColor'
 
 test('hues go round', () => {
@@ -13,15 +13,6 @@ test.each(['#173F70', '#F5A623', '#00FF01', '#808080', '#FF00AA', '#FFFFFF'])(
     expect(hslToHex(h, s, l)).toBe(color)
   },
 )
-
-test.each([
-  ['#000000', '#FFFFFF', 0.5, '#808080'],
-  ['#123456', '#FFFFFF', Number.NaN, '#123456'],
-  ['#123456', '#FFFFFF', 7, '#FFFFFF'],
-  ['no colour', 'none either', 0.2, '#333333'],
-])('%s mixed with %s at %s is %s', (a, b, ratio, mixed) => {
-  expect(mixHex(a, b, ratio)).toBe(mixed)
-})
 
 test.each([
   ['#173F70', '#FFFFFF'],

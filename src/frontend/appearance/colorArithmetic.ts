@@ -46,17 +46,6 @@ export const hslToHex = (h: number, s: number, l: number): string => {
 }
 
 const DEFAULT_BRAND_PRIMARY: Rgb = [23, 63, 112]
-const BLACK: Rgb = [0, 0, 0]
-const WHITE: Rgb = [255, 255, 255]
 
 /** What is no hex colour reads as the default brand's primary. */
 export const hexToHsl = (hex: string): HslColor => rgbToHsl(...(parseHexRgb(hex) ?? DEFAULT_BRAND_PRIMARY))
-
-/** From `hexA` at a ratio of 0 to `hexB` at 1. */
-export const mixHex = (hexA: string, hexB: string, ratio: number): string => {
-  const share = Number.isFinite(ratio) ? clamp(ratio, 0, 1) : 0
-  const a = parseHexRgb(hexA) ?? BLACK
-  const b = parseHexRgb(hexB) ?? WHITE
-  const mix = (from: number, to: number): number => from + (to - from) * share
-  return rgbToHex(mix(a[0], b[0]), mix(a[1], b[1]), mix(a[2], b[2]))
-}

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { getContrastRatio, getRelativeLuminance } from '@/shared/appearance/contrast'
 import { THEME_TOKENS, type ThemeTokens } from '@/shared/appearance/themeTokens'
+import { switchedOffColor } from '@/shared/insights/engine/chart/switchedOffColor'
 import { hexToOklch } from './colors/oklch'
 import { getPaletteById, resolvePaletteId } from './findPalette'
 import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from './palettes'
@@ -49,9 +50,11 @@ test.each(derived)('$name is readable, and its surfaces lie in order', ({ light,
   expect(dark.chartSeries1).toBe(dark.primaryAccent)
 })
 
-test.each([DEFAULT_PALETTE, ...derived])('no two series of $name look alike', ({ light, dark }) => {
+test.each([DEFAULT_PALETTE, ...derived])('all series of $name differ, on or off', ({ light, dark }) => {
   for (const tokens of [light, dark]) {
-    const series = THEME_TOKENS.slice(-8).map((token) => tokens[token])
+    const off = switchedOffColor(tokens)
+    expect(getContrastRatio(off, tokens.workspaceBg)).toBeGreaterThanOrEqual(3)
+    const series = [...THEME_TOKENS.slice(-8).map((token) => tokens[token]), off]
     const alike = series.flatMap((color, at) =>
       series.slice(at + 1).flatMap((other) => (getDifference(color, other) < 0.065 ? [[color, other]] : [])),
     )

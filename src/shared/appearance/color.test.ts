@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { colorToHex, normalizeHexColor, parseColorRgb, rgbToHex } from './color'
+import { colorToHex, mixHex, normalizeHexColor, parseColorRgb, rgbToHex } from './color'
 import { getContrastingTextColor, getContrastRatio } from './contrast'
 
 test.each([
@@ -60,4 +60,13 @@ test.each([
 
 test('text colours of the caller are handed back untouched', () => {
   expect(getContrastingTextColor('#fff', 'rgb(0,0,0)', '#eee')).toBe('rgb(0,0,0)')
+})
+
+test.each([
+  ['#000000', '#FFFFFF', 0.5, '#808080'],
+  ['#123456', '#FFFFFF', Number.NaN, '#123456'],
+  ['#123456', '#FFFFFF', 7, '#FFFFFF'],
+  ['no colour', 'none either', 0.2, '#333333'],
+])('%s mixed with %s at %s is %s', (a, b, ratio, mixed) => {
+  expect(mixHex(a, b, ratio)).toBe(mixed)
 })

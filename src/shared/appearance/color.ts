@@ -47,3 +47,15 @@ export const colorToHex = (color: unknown, fallback = DEFAULT_CONTRAST_DARK_TEXT
   const rgb = parseColorRgb(color)
   return rgb ? rgbToHex(...rgb) : (normalizeHexColor(fallback) ?? DEFAULT_CONTRAST_DARK_TEXT)
 }
+
+const BLACK: Rgb = [0, 0, 0]
+const WHITE: Rgb = [255, 255, 255]
+
+/** From `hexA` at a ratio of 0 to `hexB` at 1. */
+export const mixHex = (hexA: string, hexB: string, ratio: number): string => {
+  const share = Number.isFinite(ratio) ? clamp(ratio, 0, 1) : 0
+  const a = parseHexRgb(hexA) ?? BLACK
+  const b = parseHexRgb(hexB) ?? WHITE
+  const mix = (from: number, to: number): number => from + (to - from) * share
+  return rgbToHex(mix(a[0], b[0]), mix(a[1], b[1]), mix(a[2], b[2]))
+}

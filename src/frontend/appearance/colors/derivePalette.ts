@@ -1,5 +1,5 @@
 import { toSeriesTokens } from '@/frontend/appearance/chartSeries'
-import { mixHex } from '@/frontend/appearance/colorArithmetic'
+import { mixHex } from '@/shared/appearance/color'
 import type { ThemeTokens } from '@/shared/appearance/themeTokens'
 import { hexToOklch, oklchToHex } from './oklch'
 import { buildPaletteSeries } from './paletteSeries'

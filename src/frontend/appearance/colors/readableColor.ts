@@ -1,4 +1,4 @@
-import { mixHex } from '@/frontend/appearance/colorArithmetic'
+import { mixHex } from '@/shared/appearance/color'
 import { getContrastingTextColor, getContrastRatio } from '@/shared/appearance/contrast'
 
 /** Colours are pushed toward one of these to be readable on light or on dark ground. */

@@ -1,5 +1,4 @@
-import { mixHex } from '@/frontend/appearance/colorArithmetic'
-import { colorToHex, parseColorRgb } from '@/shared/appearance/color'
+import { colorToHex, mixHex, parseColorRgb } from '@/shared/appearance/color'
 
 /** Mixes `from` (ratio 0) and `to` (ratio 1) to `rgb(…)`. If one is no colour, returns the nearer one. */
 export const mixColors = (from: string, to: string, ratio: number): string => {

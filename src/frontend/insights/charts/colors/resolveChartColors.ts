@@ -1,7 +1,6 @@
 import type { ChartSeriesColors } from '@/frontend/appearance/chartSeries'
-import { mixHex } from '@/frontend/appearance/colorArithmetic'
 import { type ChartTheme, isDarkTheme } from '@/frontend/insights/charts/theme/chartTheme'
-import { colorToHex, DEFAULT_CONTRAST_DARK_TEXT, normalizeHexColor } from '@/shared/appearance/color'
+import { colorToHex, DEFAULT_CONTRAST_DARK_TEXT, mixHex, normalizeHexColor } from '@/shared/appearance/color'
 import { DEFAULT_CONTRAST_LIGHT_TEXT, getRelativeLuminance } from '@/shared/appearance/contrast'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
 import { canNameRest } from '@/shared/insights/engine/values/labels'

@@ -1,6 +1,7 @@
 import type { LegendComponentOption } from 'echarts/components'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { nameInLegend } from '@/shared/insights/engine/chart/nameInLegend'
+import { switchedOffColor } from '@/shared/insights/engine/chart/switchedOffColor'
 import { FONT_FAMILY } from './fontFamilies'
 
 /** One line, with arrows when it is too long. */
@@ -12,7 +13,7 @@ export const baseLegend = (theme: ChartTheme) =>
     itemWidth: 9,
     itemHeight: 9,
     itemStyle: { borderWidth: 0 },
-    inactiveColor: theme.textMuted,
+    inactiveColor: switchedOffColor(theme),
     inactiveBorderWidth: 0,
     textStyle: { color: theme.textSecondary, fontSize: 11, fontFamily: FONT_FAMILY },
     pageTextStyle: { color: theme.textMuted, fontSize: 11, fontFamily: FONT_FAMILY },
