@@ -40,6 +40,9 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
       },
     })
     expect(await insert('goods', {})).toMatchObject({ insertedRow: { id: '9007199254740994' } })
+    expect(await insert('goods', { since: '2024-01-15T10:00Z' })).toMatchObject({
+      insertedRow: { since: at },
+    })
     expect(await insert('pairs', { a: 1, b: 'x' })).toMatchObject({ insertedRow: { a: 1, b: 'x', c: 7 } })
     expect(await insert('loose', { a: 1, day: at })).toMatchObject({ ok: true, insertedRow: { a: 1 } })
     expect(await insert('goods', { name: null })).toMatchObject({

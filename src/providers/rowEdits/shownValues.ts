@@ -1,22 +1,21 @@
 import { GEOMETRY_TYPES, writeGeometry } from '@/providers/common/mysqlGeometry'
 import type { CellValue } from '@/shared/data/cellValue'
+import { readDateText } from '@/shared/data/dateText'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
 import { findColumn } from './columnValues'
 
 const DATE_TYPE = /^(date|datetime2?|smalldatetime|datetimeoffset|timestamp)\b/i
-/** A date as the results show it. */
-const SHOWN_DATE = /^(\d{4}-\d\d-\d\d)T(\d\d:\d\d:\d\d\.\d+)Z$/
 
-/** The day and the time of a date in UTC, where the value belongs to a column of dates. */
+/** The day and the time of a date with the mark of UTC, where the value belongs to a column of dates. */
 export const readShownDate = (
   value: CellValue | undefined,
   columnName = '',
   columns: readonly CatalogColumn[] = [],
 ): { day: string; time: string; column: CatalogColumn } | undefined => {
-  const [, day, time] = (typeof value === 'string' && SHOWN_DATE.exec(value)) || []
-  const column = day === undefined ? undefined : findColumn(columns, columnName)
-  return day && time && column && DATE_TYPE.test(column.dataType) ? { day, time, column } : undefined
+  const date = typeof value === 'string' && value.endsWith('Z') ? readDateText(value) : undefined
+  const column = date && findColumn(columns, columnName)
+  return column && DATE_TYPE.test(column.dataType) ? { ...date, column } : undefined
 }
 
 /**
