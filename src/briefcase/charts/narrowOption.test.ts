@@ -95,6 +95,19 @@ test('a pie by a column named like a secret is narrowed by its categories, and i
   expect(legend).toEqual({ data: ['bob'], selectedMode: false, selected: { bob: true } })
 })
 
+test('a slice that was in "Other" gets a colour that no other shown slice has', () => {
+  const colors = ['red', 'green', 'blue']
+  const slices = ['Other', 'ann', 'bob'].map((name, at) => ({ name, itemStyle: { color: colors[at] } }))
+  const pie: BriefcasePayloadTile = {
+    ...CHART,
+    visualType: 'pie',
+    chartOption: { color: colors, series: { data: slices } },
+    crossFilterRows: ['bob', 'cy', 'ann'].map((name) => ({ ...mark('2024-03', name, 1), category: name })),
+  }
+  const [shown] = narrowed(pie, MARCH).series
+  expect(shown?.data).toMatchObject(['blue', 'red', 'green'].map((color) => ({ itemStyle: { color } })))
+})
+
 test.each([
   ['a sum', true, [], '5'],
   ['a sum', true, ['ann'], '3'],

@@ -12,7 +12,13 @@ const narrowSlices = (option: ExportedOption, rows: BriefcaseCrossFilterRow[]): 
   if (!pie) return
   const exported = new Map(pie.data.filter(isStyled).map((slice) => [slice.name, slice]))
   const shown = rows.filter(({ value }) => value > 0)
-  pie.data = shown.map(({ category, value }) => ({ ...exported.get(category), name: category, value }))
+  const taken = new Set(shown.map(({ category }) => exported.get(category)?.itemStyle?.color))
+  const free = option.color?.filter((color) => !taken.has(color)) ?? []
+  pie.data = shown.map(({ category, value }) => {
+    // What was in "Other" has no colour of its own yet.
+    const look = exported.get(category) ?? { itemStyle: { color: free.shift() } }
+    return { ...look, name: category, value }
+  })
   // The gap between slices would cut a notch into a full circle.
   if (shown.length === 1) pie.padAngle = 0
   const values = rows.map(({ value }) => value)
