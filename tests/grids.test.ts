@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { shareWindow } from './support/window'
 
@@ -13,6 +13,14 @@ const refuseClipboard = (page: Page) =>
   page.evaluate(() => {
     navigator.clipboard.writeText = () => Promise.reject(new Error('Refused'))
     document.execCommand = () => false
+  })
+
+const isShownWholeOrNot = (text: Locator) =>
+  text.evaluate((element) => {
+    const letters = document.createRange()
+    letters.selectNodeContents(element)
+    const [inner, outer] = [letters.getBoundingClientRect(), element.getBoundingClientRect()]
+    return inner.left >= outer.left || inner.top >= outer.bottom
   })
 
 test('every one of 300,000 rows can be reached, found and copied', async () => {
@@ -56,6 +64,8 @@ test('a table is sorted and paged by the database, and says so when a row could 
   )
   await page.getByRole('button', { name: 'Top 5,000' }).click()
   await page.getByText('Showing 1–5,000 of 12,000 rows').waitFor()
+  await page.setViewportSize({ width: 1024, height: 680 })
+  expect(await isShownWholeOrNot(page.getByText('Double-click cell to edit'))).toBe(true)
   await page.getByRole('columnheader').first().getByRole('button').click()
   await cell(page, 'Row 12000').waitFor()
   await page.getByRole('button', { name: 'Next' }).click()

@@ -5,6 +5,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
+import { GivesWay } from '@/frontend/ui/GivesWay'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { DraftBar } from './edits/DraftBar'
 import { StagedEditsBar } from './edits/StagedEditsBar'
@@ -57,11 +58,7 @@ const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
           Next
         </Button>
       </span>
-      {/* A hint without room wraps out of sight. */}
-      <span className="flex h-lh min-w-0 flex-1 flex-wrap justify-end overflow-clip text-muted @max-md:hidden">
-        <span className="w-px" />
-        {editingHint(editing)}
-      </span>
+      <GivesWay className="ml-auto text-muted @max-md:hidden">{editingHint(editing)}</GivesWay>
       <Button
         size="small"
         variant="quiet"
