@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { InsightRecordInput } from '@/shared/insights/insightRecord'
 import { tileOf } from '@/shared/insights/testing/testTiles'
+import { switchFirstName } from './support/legend'
 import { shareWindow } from './support/window'
 
 const { openDatabase } = shareWindow()
@@ -170,6 +171,17 @@ test('a slice that is switched off in the legend, and reached by key, shows no t
   await expect.poll(() => tip.innerText()).toBe('West')
   await slices.press('Home')
   await tip.waitFor({ state: 'hidden' })
+})
+
+test('a bar reached by key shows its tip, also beside a higher one that is switched off in the legend', async () => {
+  const y = [{ field: 'Amount' }, { field: 'Amount', aggregation: 'COUNT' as const }]
+  const encoding = { x: { field: 'Area' }, y }
+  const tiles = [tileOf('Areas', { source: SOURCE, visualType: 'bar', encoding })]
+  const { page, tile } = await openWith([{ name: 'Columns', visualType: 'dashboard', encoding, tiles }])
+  await page.getByRole('button', { name: 'Columns' }).first().dblclick()
+  await switchFirstName(tile('Areas'))
+  await tile('Areas').getByRole('listbox').press('End')
+  await tile('Areas').getByText('COUNT(Amount)', { exact: true }).waitFor()
 })
 
 test('an enlarged tile filters the board unless that is switched off, and a broken one fails alone', async () => {

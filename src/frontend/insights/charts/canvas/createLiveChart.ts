@@ -51,6 +51,16 @@ const keepZoomedRange = (option: EChartsCoreOption, drawn: EChartsCoreOption = {
 const zoomsOf = ({ dataZoom }: EChartsCoreOption): Record<string, unknown>[] =>
   [dataZoom].flat().filter(isRecord)
 
+/** The first series with a mark at this place in the data. A tip can't stand at one that isn't drawn. */
+const findMarkedSeries = ({ legend, series }: EChartsCoreOption, dataIndex: number): number => {
+  const selected = isRecord(legend) && isRecord(legend.selected) ? legend.selected : {}
+  return [series].flat().findIndex((one: unknown) => {
+    if (!isRecord(one) || !Array.isArray(one.data) || selected[String(one.name)] === false) return false
+    const mark: unknown = one.data[dataIndex]
+    return ((isRecord(mark) ? mark.value : mark) ?? null) !== null
+  })
+}
+
 interface ChartDrawing extends Reveal {
   option: EChartsCoreOption
 }
@@ -170,9 +180,10 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
       chart.dispatchAction({ type: 'downplay' })
       // A mark that is switched off in the legend has no tip to take the place of the last one.
       chart.dispatchAction({ type: 'hideTip' })
-      if (dataIndex === undefined) return
+      if (dataIndex === undefined || !shown) return
       chart.dispatchAction({ type: 'highlight', dataIndex })
-      chart.dispatchAction({ type: 'showTip', seriesIndex: 0, dataIndex })
+      const seriesIndex = findMarkedSeries(shown.option, dataIndex)
+      chart.dispatchAction({ type: 'showTip', seriesIndex, dataIndex })
     },
     dispose: () => {
       for (const observer of observers) observer.disconnect()
