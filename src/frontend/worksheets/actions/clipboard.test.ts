@@ -69,6 +69,17 @@ test('what is copied elsewhere later wins; our copy does while the system has no
   expect(sheet.typed('B1:C1')).toEqual(['from outside', '=1+1'])
 })
 
+test('a copy that other programs get only in part says so', async () => {
+  const sheet = openBlank()
+  await paste(sheet, 'A1', { text: 'x\n'.repeat(5001) })
+  await copy(sheet, 'A1:A5000')
+  expect(toastTexts()).toEqual([])
+  await copy(sheet, 'A1:A5001')
+  expect(toastTexts()).toEqual([expect.stringContaining('only the first 5,000 rows')])
+  await paste(sheet, 'B1')
+  expect(sheet.shown('B5001')).toEqual(['x'])
+})
+
 test('a cut moves its cells unchanged, once', async () => {
   const sheet = openBlank({ A1: '1', A2: '=B9' })
   await copy(sheet, 'A1:A2', true)

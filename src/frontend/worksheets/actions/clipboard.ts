@@ -33,7 +33,7 @@ export const copySelection = async (id: string, isCut = false): Promise<void> =>
   setRecord({ workbookId: id, sourceSheetId: sheet.id, range, cells: sheet.cells, isCut, trimmed })
   updateSession(id, { marquee: { copySheetId: sheet.id, copyRange: range } })
 
-  const { tsv, html } = serializeRangeForClipboard(sheet, range)
+  const { tsv, html, rowCount, truncated } = serializeRangeForClipboard(sheet, range)
   try {
     await writeClipboard({ text: tsv, html })
   } catch {
@@ -41,6 +41,8 @@ export const copySelection = async (id: string, isCut = false): Promise<void> =>
   }
   const { internalClipboard: record } = useWorksheetStore.getState()
   if (record?.range === range) setRecord({ ...record, writtenText: tsv })
+  if (truncated)
+    showToast(`Other programs get only the first ${formatCountOf(rowCount, 'row')}\nWorksheets get all.`)
 }
 
 const withPlainLineEnds = (text: string): string => text.replace(/\r\n?/g, '\n').replace(/\n$/, '')
