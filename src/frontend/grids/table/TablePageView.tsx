@@ -36,7 +36,7 @@ const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
   const { first, last, pageCount } = pageRange({ ...page, loaded: rows.length })
   const all = isUncounted ? `more than ${last.toLocaleString()}` : total.toLocaleString()
   return (
-    <footer className="flex min-h-9 items-center gap-x-4 @max-md:flex-wrap whitespace-nowrap border-line border-t bg-subtle px-3.5 py-1 text-secondary text-sm tabular-nums">
+    <footer className="flex min-h-9 flex-wrap items-center gap-x-4 whitespace-nowrap border-line border-t bg-subtle px-3.5 py-1 text-secondary text-sm tabular-nums">
       <span>
         {isLoaded
           ? `Showing ${first.toLocaleString()}–${last.toLocaleString()} of ${all} rows`
@@ -58,15 +58,15 @@ const TableFooter = ({ page, editing, onCopyRow }: TableFooterProps) => {
           Next
         </Button>
       </span>
-      <GivesWay className="ml-auto text-muted @max-md:hidden">{editingHint(editing)}</GivesWay>
+      <GivesWay className="flex-1 justify-end text-muted @max-md:hidden">{editingHint(editing)}</GivesWay>
       <Button
         size="small"
         variant="quiet"
         icon={Copy}
-        iconWhen="cramped"
+        iconWhen="tiny"
         disabled={!onCopyRow}
         onClick={onCopyRow}
-        className="@max-md:ml-auto"
+        className="ml-auto"
       >
         Copy Row
       </Button>
