@@ -184,6 +184,22 @@ test('a bar reached by key shows its tip, also beside a higher one that is switc
   await tile('Areas').getByText('COUNT(Amount)', { exact: true }).waitFor()
 })
 
+test('a bar reached by key comes into view with its tip', async () => {
+  const numbers = 'WITH RECURSIVE n(i) AS (SELECT 101 UNION ALL SELECT i + 1 FROM n WHERE i < 160)'
+  const source = { kind: 'sql', sql: `${numbers} SELECT 'Shop ' || i AS Shop, 7 AS Amount FROM n` } as const
+  const encoding = { x: { field: 'Shop' }, y: [{ field: 'Amount' }] }
+  const tiles = [tileOf('Shops', { source, visualType: 'bar', encoding })]
+  const { page, tile } = await openWith([{ name: 'Columns', visualType: 'dashboard', encoding, tiles }])
+  await page.getByRole('button', { name: 'Columns' }).first().dblclick()
+  const reach = async (key: string, name: string) => {
+    await tile('Shops').getByRole('listbox').press(key)
+    return tile('Shops').getByText(name, { exact: true }).isVisible()
+  }
+  // The first keys may come before the chart is drawn.
+  await expect.poll(() => reach('End', 'Shop 160')).toBe(true)
+  await expect.poll(() => reach('Home', 'Shop 101')).toBe(true)
+})
+
 test('an enlarged tile filters the board unless that is switched off, and a broken one fails alone', async () => {
   const encoding = { x: { field: 'Sold' }, y: [{ field: 'Amount' }] }
   const calendar = { source: SOURCE, visualType: 'calendar', encoding } as const

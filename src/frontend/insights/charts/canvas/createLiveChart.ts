@@ -3,6 +3,7 @@ import type { LegendChoice } from '@/frontend/insights/charts/legendChoice'
 import { STILL } from '@/frontend/insights/charts/option/buildAnimationOptionFields'
 import { pageZoom } from '@/frontend/ui/pageZoom'
 import { prefersStill } from '@/frontend/ui/prefersStill'
+import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
 import { CHART_PARTS, init } from './chartLibrary'
 import { drawInTurn, drawNow, dropDrawing } from './drawInTurn'
@@ -50,6 +51,15 @@ const keepZoomedRange = (option: EChartsCoreOption, drawn: EChartsCoreOption = {
 
 const zoomsOf = ({ dataZoom }: EChartsCoreOption): Record<string, unknown>[] =>
   [dataZoom].flat().filter(isRecord)
+
+/** Moves a zoomed range just so far that this place in the data is in it. */
+const scrollTo = (chart: EChartsType, dataIndex: number): void => {
+  const { startValue, endValue } = zoomsOf(chart.getOption())[0] ?? {}
+  if (typeof startValue !== 'number' || typeof endValue !== 'number') return
+  const step = dataIndex - clamp(dataIndex, startValue, endValue)
+  if (step !== 0)
+    chart.dispatchAction({ type: 'dataZoom', startValue: startValue + step, endValue: endValue + step })
+}
 
 /** The first series with a mark at this place in the data. A tip can't stand at one that isn't drawn. */
 const findMarkedSeries = ({ legend, series }: EChartsCoreOption, dataIndex: number): number => {
@@ -181,6 +191,7 @@ export const createLiveChart = (element: HTMLElement, events: ChartEvents, epoch
       // A mark that is switched off in the legend has no tip to take the place of the last one.
       chart.dispatchAction({ type: 'hideTip' })
       if (dataIndex === undefined || !shown) return
+      scrollTo(chart, dataIndex)
       chart.dispatchAction({ type: 'highlight', dataIndex })
       const seriesIndex = findMarkedSeries(shown.option, dataIndex)
       chart.dispatchAction({ type: 'showTip', seriesIndex, dataIndex })
