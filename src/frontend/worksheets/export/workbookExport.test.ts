@@ -77,3 +77,13 @@ test('a refused copy is no success', async () => {
   await handleCopyForGoogleSheets(sheetOf({ A1: 1 }))
   expect(lastToast()).toBe('Failed to copy to clipboard')
 })
+
+test('a copy that holds only the first rows says so', async () => {
+  startWorksheets({ copyClipboard: () => ({ ok: true }) })
+  const detailOfCopy = async (lastCell: string) => {
+    await handleCopyForGoogleSheets(sheetOf({ A1: 1, [lastCell]: 2 }))
+    return useToasts.getState().at(-1)?.detail
+  }
+  expect(await detailOfCopy('A5000')).toBe('')
+  expect(await detailOfCopy('A5001')).toContain('more rows')
+})

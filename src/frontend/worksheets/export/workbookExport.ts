@@ -79,11 +79,12 @@ export const estimateBytes = (
 
 export const handleCopyForGoogleSheets = async (sheet: OpenSheet): Promise<void> => {
   try {
-    const { html, tsv, rowCount } = serializeRangeForClipboard(sheet)
+    const { html, tsv, rowCount, truncated } = serializeRangeForClipboard(sheet)
     const reply = await workbench.worksheets.copyClipboard({ html, tsv })
     if (!reply.ok) throw new Error(reply.error)
+    const more = truncated ? '\nThe sheet has more rows. Export it to a file to get all.' : ''
     showToast(
-      `Copied ${rowCount.toLocaleString()} rows with live formulas — paste into Google Sheets (${shortcutText('CmdOrCtrl+V')})`,
+      `Copied ${rowCount.toLocaleString()} rows with live formulas — paste into Google Sheets (${shortcutText('CmdOrCtrl+V')})${more}`,
       'success',
     )
   } catch (error) {

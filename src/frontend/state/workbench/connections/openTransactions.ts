@@ -28,7 +28,7 @@ export const findTransactionElsewhere = async (
   get: GetWorkbench,
 ): Promise<string | undefined> => {
   const words = tokenizeSql(sql, dialect, MOST_WORDS).map(({ upper }) => upper)
-  if (!ENDS_TRANSACTION.test(words.join(' '))) return undefined
+  if (words.length === MOST_WORDS || !ENDS_TRANSACTION.test(words.join(' '))) return undefined
   const open = await readOpenTransactions(set)
   if (open.length === 0 || open.includes(connectionId)) return undefined
   const names = open.map((id) => nameOf(id, get) ?? 'another connection').join(' and ')

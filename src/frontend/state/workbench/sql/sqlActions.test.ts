@@ -290,9 +290,16 @@ test('a COMMIT is sent only where a transaction is open, or where none is open a
   expect(sqlTab(id)?.error).toMatch(/^Not run: .* on Profile a, but one is on Profile b\./)
   await workbench().runSqlInTab(id, 'ROLLBACK AND CHAIN')
   await workbench().runSqlInTab(id, "COMMIT PREPARED 'nightly'")
+  const more = `COMMIT SELECT 1${', 2'.repeat(30)}; SELECT 3`
+  await workbench().runSqlInTab(id, more)
   open.push('a')
   await workbench().runSqlInTab(id)
-  expect(executed).toEqual(['a: commit; -- now', "a: COMMIT PREPARED 'nightly'", 'a: commit; -- now'])
+  expect(executed).toEqual([
+    'a: commit; -- now',
+    "a: COMMIT PREPARED 'nightly'",
+    `a: ${more}`,
+    'a: commit; -- now',
+  ])
 })
 
 test('a script of megabytes is sent sooner than its tokens could be read', async () => {
