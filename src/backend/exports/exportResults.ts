@@ -1,7 +1,12 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import type { ExportColumn, ResultsExportRequest, ResultsExportResult } from '@/shared/exports/resultsExport'
+import type {
+  ExportColumn,
+  ResultsExportFormat,
+  ResultsExportRequest,
+  ResultsExportResult,
+} from '@/shared/exports/resultsExport'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { buildCsvLines, formatCsvField, guardedCsvField } from './csvLines'
 import type { FullQuery, FullQueryRows } from './fetchFullQuery'
@@ -51,13 +56,14 @@ export const exportResults = async (
   request: ResultsExportRequest,
   { runFullQuery, dialect }: ExportSource = {},
 ): Promise<ResultsExportResult> => {
-  const { connectionId, sql, scope, filePath } = request
+  const { connectionId, sql, scope, format, filePath } = request
   try {
     const isFull = scope === 'full_query' && sql && runFullQuery
     const { columns: shown, ownSession } = request
     const full = isFull ? await runFullQuery({ connectionId, sql, columns: shown, ownSession }) : undefined
     const { columns, rows = [] } = full ?? request
-    const written = await writeRows(request, resolveColumns(columns, rows), rows, dialect)
+    if (!Object.hasOwn(WRITERS, format)) throw new Error(`Unsupported export format: ${format}`)
+    const written = await WRITERS[format](request, resolveColumns(columns, rows), rows, dialect)
     return {
       ok: true,
       filePath,
@@ -70,29 +76,29 @@ export const exportResults = async (
   }
 }
 
-const writeRows = (
+type WriteRows = (
   request: ResultsExportRequest,
   columns: readonly ExportColumn[],
   rows: RowValues[],
   dialect: SqlDialect | undefined,
-) => {
-  const { format, filePath, includeHeaders, sanitizeCsvFormulas = false } = request
-  const names = columns.map(({ name }) => name)
-  switch (format) {
-    case 'csv': {
-      const lines = buildCsvLines(names, rows, sanitizeCsvFormulas ? guardedCsvField : formatCsvField)
-      if (includeHeaders === false) lines.next()
-      return writeStreamText(filePath, endLines(lines, '\r\n'))
-    }
-    case 'json':
-      return writeStreamText(filePath, buildJsonChunks(names, rows))
-    case 'sql':
-      return writeStreamText(filePath, endLines(buildSqlStatements(request, columns, rows, dialect), '\n'))
-    case 'xlsx':
-      return writeXlsxFile(filePath, columns, rows, request)
-    default:
-      throw new Error(`Unsupported export format: ${format}`)
-  }
+) => Promise<{ bytesWritten: number; shortenedCells?: number }>
+
+const namesOf = (columns: readonly ExportColumn[]) => columns.map(({ name }) => name)
+
+const WRITERS: Record<ResultsExportFormat, WriteRows> = {
+  csv: ({ filePath, includeHeaders, sanitizeCsvFormulas }, columns, rows) => {
+    const lines = buildCsvLines(
+      namesOf(columns),
+      rows,
+      sanitizeCsvFormulas ? guardedCsvField : formatCsvField,
+    )
+    if (includeHeaders === false) lines.next()
+    return writeStreamText(filePath, endLines(lines, '\r\n'))
+  },
+  json: ({ filePath }, columns, rows) => writeStreamText(filePath, buildJsonChunks(namesOf(columns), rows)),
+  sql: (request, columns, rows, dialect) =>
+    writeStreamText(request.filePath, endLines(buildSqlStatements(request, columns, rows, dialect), '\n')),
+  xlsx: (request, columns, rows) => writeXlsxFile(request.filePath, columns, rows, request),
 }
 
 function* endLines(lines: Iterable<string>, end: string): Generator<string> {

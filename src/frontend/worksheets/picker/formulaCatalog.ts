@@ -1,4 +1,9 @@
-import type { FunctionName } from '@/shared/worksheets/calculation/functions/library'
+import type { CONDITIONAL_FUNCTIONS } from '@/shared/worksheets/calculation/functions/conditional'
+import type { DATE_FUNCTIONS } from '@/shared/worksheets/calculation/functions/date'
+import type { LOGIC_FUNCTIONS } from '@/shared/worksheets/calculation/functions/logic'
+import type { LOOKUP_FUNCTIONS } from '@/shared/worksheets/calculation/functions/lookup'
+import type { MATH_FUNCTIONS } from '@/shared/worksheets/calculation/functions/math'
+import type { TEXT_FUNCTIONS } from '@/shared/worksheets/calculation/functions/text'
 
 interface FunctionDescription {
   signature: string
@@ -16,7 +21,15 @@ export interface CatalogEntry extends FunctionDescription {
   category: string
 }
 
-const BY_CATEGORY: Record<string, Partial<Record<FunctionName, FunctionDescription>>> = {
+type DescriptionsOf<Functions> = Record<keyof Functions, FunctionDescription>
+
+const BY_CATEGORY: {
+  'Totals & Math': DescriptionsOf<typeof MATH_FUNCTIONS>
+  'Logic & Conditional': DescriptionsOf<typeof LOGIC_FUNCTIONS & typeof CONDITIONAL_FUNCTIONS>
+  'Lookup & Reference': DescriptionsOf<typeof LOOKUP_FUNCTIONS>
+  'Text & Cleaning': DescriptionsOf<typeof TEXT_FUNCTIONS>
+  Dates: DescriptionsOf<typeof DATE_FUNCTIONS>
+} = {
   'Totals & Math': {
     SUM: {
       signature: 'SUM(number1, [number2], ...)',
