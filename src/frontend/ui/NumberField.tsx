@@ -1,8 +1,9 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ComponentProps, type KeyboardEvent, useState } from 'react'
+import { readTypedNumber, writeNumber } from '@/shared/typedValues'
 import { cx } from './cx'
 import { useFieldAria } from './fieldAria'
-import { clampNumber, type NumberRange, shownNumber, stepNumber, typedNumber } from './steppedNumber'
+import { clampNumber, type NumberRange, stepNumber } from './steppedNumber'
 import { textBox } from './textBox'
 
 type Held =
@@ -23,6 +24,14 @@ type NumberFieldProps = Omit<
   }
 
 const keySteps: Record<string, number> = { ArrowUp: 1, ArrowDown: -1, PageUp: 10, PageDown: -10 }
+
+/** Null for nothing, undefined for what is no number. */
+const readBox = (text: string): number | null | undefined => {
+  const bare = text.replace(/\s/g, '')
+  if (bare === '') return null
+  const number = readTypedNumber(bare, { currency: true })
+  return number && Number(number)
+}
 
 /** Digits on the right; the class gives the width. Arrow keys go one step, with Shift or as page keys ten. */
 export const NumberField = (props: NumberFieldProps) => {
@@ -51,16 +60,16 @@ export const NumberField = (props: NumberFieldProps) => {
   const type = (text: string) => {
     setDraft(text)
     if (waits) return
-    const number = typedNumber(text)
+    const number = readBox(text)
     if (number === null || (number !== undefined && clampNumber(number, range) === number)) change(number)
   }
   const settle = () => {
-    const number = draft === undefined ? undefined : typedNumber(draft)
+    const number = draft === undefined ? undefined : readBox(draft)
     if (number !== undefined) change(number === null ? null : clampNumber(number, range))
     setDraft(undefined)
   }
   const go = (steps: number) => {
-    const from = (draft === undefined ? undefined : typedNumber(draft)) ?? value ?? clampNumber(0, range)
+    const from = (draft === undefined ? undefined : readBox(draft)) ?? value ?? clampNumber(0, range)
     change(stepNumber(from, steps, range))
     setDraft(undefined)
   }
@@ -88,7 +97,7 @@ export const NumberField = (props: NumberFieldProps) => {
         aria-valuemin={min}
         aria-valuemax={max}
         disabled={disabled}
-        value={draft ?? (value === null ? '' : shownNumber(value))}
+        value={draft ?? (value === null ? '' : writeNumber(value))}
         onChange={(event) => type(event.target.value)}
         onBlur={settle}
         onKeyDown={pressKey}

@@ -102,8 +102,9 @@ export const PLAIN_NUMBERS: ColumnShape[] = [
 
 const CODES = 'EUR|USD|GBP|CHF|JPY|CNY|INR|BRL|CAD|AUD|NZD|SEK|NOK|DKK|PLN|CZK|HUF|RON|RUB|TRY|ZAR|MXN'
 const LOCAL = String.raw`Kč|zł|kr\.?|Ft|lei|лв\.?|руб\.?|S?Fr\.|Rs\.?|TL|(?:R|US|A|C)\$`
+export const CURRENCY = String.raw`${CODES}|${LOCAL}|\p{Sc}`
 /** "R 250.00" is an amount, "R250" a code. */
-const UNIT_RE = new RegExp(String.raw`${CODES}|${LOCAL}|R(?= ?\d[\d ,]*[.,]\d\d$)|\p{Sc}|%`, 'u')
+const UNIT_RE = new RegExp(String.raw`${CURRENCY}|R(?= ?\d[\d ,]*[.,]\d\d$)|%`, 'u')
 
 /** "49,-" is a price, too. With one currency or percent sign, signs that aren't a plain minus, and brackets for what is owed. */
 const dress = ({ whole, fraction = '', mark, formats, proof }: Amount, unit: string): ColumnShape => {

@@ -6,13 +6,13 @@ import { Button } from '@/frontend/ui/Button'
 import { Caption } from '@/frontend/ui/Caption'
 import { NumberField } from '@/frontend/ui/NumberField'
 import { Pill } from '@/frontend/ui/Pill'
-import { shownNumber } from '@/frontend/ui/steppedNumber'
 import { Truncate } from '@/frontend/ui/Truncate'
 import {
   formatScorecardNumber,
   formatTargetDisplay,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { writeNumber } from '@/shared/typedValues'
 import type { EditorProps } from './formParts'
 import { tryActual } from './livePreview'
 
@@ -54,7 +54,7 @@ export const PreviewCard = ({ editor: { form, preview, context } }: EditorProps)
             optional
             aria-label="Test preview actual value"
             className="w-36"
-            placeholder={shown?.actual == null ? '' : shownNumber(Number(shown.actual.toPrecision(12)))}
+            placeholder={shown?.actual == null ? '' : writeNumber(Number(shown.actual.toPrecision(12)))}
             value={previewActualOverride}
             onChange={setPreviewActualOverride}
           />

@@ -1,12 +1,9 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
-import { readShownNumber } from '@/shared/grid/numbers/readShownNumber'
+import { localForms } from '@/shared/localForms'
 import { coerceEditedValue, editorText, isAmbiguousNumber, valueAfterEdit } from './editedValue'
 
-vi.mock(import('@/shared/grid/numbers/readShownNumber'), { spy: true })
-const { readShownNumber: inLocale } = await vi.importActual<
-  typeof import('@/shared/grid/numbers/readShownNumber')
->('@/shared/grid/numbers/readShownNumber')
+vi.mock(import('@/shared/localForms'), { spy: true })
 
 test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>([
   [' 7 ', '', 5, 7],
@@ -38,11 +35,12 @@ test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>
 })
 
 describe('in German', () => {
+  const german = localForms('de')
   beforeEach(() => {
-    vi.mocked(readShownNumber).mockImplementation((text) => inLocale(text, 'de'))
+    vi.mocked(localForms).mockReturnValue(german)
   })
   afterEach(() => {
-    vi.mocked(readShownNumber).mockImplementation(inLocale)
+    vi.mocked(localForms).mockReset()
   })
 
   test.each<

@@ -1,10 +1,10 @@
 import type { TableColumn } from '@/frontend/grids/table/tableColumns'
 import type { CellValue } from '@/shared/data/cellValue'
 import { isBinaryDescription } from '@/shared/data/placeholders'
-import { readShownNumber } from '@/shared/grid/numbers/readShownNumber'
 import { isBooleanType, isIntegerSqlType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import { isDecimalText } from '@/shared/isDecimalText'
+import { readTypedNumber } from '@/shared/typedValues'
 
 /** A decimal of up to this many digits is unchanged after a conversion to a float and back. */
 const EXACT_DIGITS = 15
@@ -40,9 +40,8 @@ export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean => 
   return typeof loaded === 'boolean' || (isBooleanType(dataType) && !isOtherText)
 }
 
-/** Read as the grid writes it, such as "1.000" in German, else as a database does. */
 const readNumber = (text: string): number | string | undefined =>
-  readExactNumber(readShownNumber(text) ?? '') ?? readExactNumber(text)
+  readExactNumber(readTypedNumber(text) ?? text)
 
 const holdsNumbers = (dataType: string, loaded?: CellValue): boolean =>
   isNumericSqlType(dataType) || typeof loaded === 'number'

@@ -8,7 +8,6 @@ import { IconButton } from '@/frontend/ui/IconButton'
 import { NumberField } from '@/frontend/ui/NumberField'
 import { roving } from '@/frontend/ui/roving'
 import { SearchField } from '@/frontend/ui/SearchField'
-import { shownNumber } from '@/frontend/ui/steppedNumber'
 import { TextField } from '@/frontend/ui/TextField'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
@@ -16,6 +15,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { writeNumber } from '@/shared/typedValues'
 import { listDistinctValues } from './distinctValues'
 import { findNumberRange } from './filterRecords'
 
@@ -46,7 +46,7 @@ const NumberRange = ({ filter, rows, onChange }: EditorProps) => {
       {drawBound('max', 'Max')}
       {min !== undefined && max !== undefined && (
         <p className="col-span-2 text-muted text-xs">
-          Range in sample: {shownNumber(min)} to {shownNumber(max)}
+          Range in sample: {writeNumber(min)} to {writeNumber(max)}
         </p>
       )}
     </div>

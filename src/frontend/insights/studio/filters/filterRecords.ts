@@ -1,11 +1,11 @@
 import { hasParseableDates } from '@/frontend/insights/studio/fields/dateParts'
-import { shownNumber } from '@/frontend/ui/steppedNumber'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { FilterValue, InsightFilter } from '@/shared/insights/insightFilter'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { writeNumber } from '@/shared/typedValues'
 
 /** Reads all rows: a field's own statistics cover only the first ones. */
 export const findNumberRange = (rows: RowValues[], field: string): { min?: number; max?: number } => {
@@ -38,7 +38,7 @@ export const createFilter = (
 }
 
 const writeBound = (bound: FilterValue = ''): string =>
-  typeof bound === 'number' ? shownNumber(bound) : String(bound) || '…'
+  typeof bound === 'number' ? writeNumber(bound) : String(bound) || '…'
 
 const SIGNS = { eq: '=', neq: '≠', gt: '>', gte: '≥', lt: '<', lte: '≤' }
 

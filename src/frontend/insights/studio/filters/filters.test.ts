@@ -8,7 +8,10 @@ import { listDistinctValues } from './distinctValues'
 import { createFilter, summarizeFilter } from './filterRecords'
 
 /** The window writes numbers as in German. */
-vi.mock('@/shared/numberSigns', () => ({ numberSigns: () => ({ group: '.', decimal: ',' }) }))
+vi.mock(import('@/shared/localForms'), async (load) => {
+  const { localForms, ...rest } = await load()
+  return { ...rest, localForms: () => localForms('de') }
+})
 
 test('a new filter keeps every row, however far down the extremes lie', () => {
   const rows = Array.from({ length: 500 }, (_, index) => ({

@@ -1,0 +1,64 @@
+import { CURRENCY } from '@/shared/columns/numberShapes'
+import { isDecimalText } from '@/shared/isDecimalText'
+import { evenSigns, localForms } from '@/shared/localForms'
+
+const CURRENCY_RE = new RegExp(String.raw`^([-(]? ?)(?:${CURRENCY})|(?:${CURRENCY})( ?\)?)$`, 'u')
+
+/** Spreadsheets write what is owed as "$ (500.00)", and nothing as "$ - ". */
+const withoutCurrency = (text: string): string => {
+  const amount = text.replace(CURRENCY_RE, '$1$2').trim()
+  if (amount === '-' && amount !== text) return '0'
+  return amount.replace(/^\((.*)\)$/, '-$1').replace(/^- +/, '-')
+}
+
+interface NumberForm {
+  /** The window's language unless given. */
+  locale?: string
+  /** "1.234,50 €" is a number, too, and "(40)" is -40. */
+  currency?: boolean
+}
+
+/**
+ * The plain digits of a number as a person writes it: "1234.50" for "1.234,50" in a German window. Plain digits with
+ * a point are read everywhere.
+ */
+export const readTypedNumber = (
+  text: string,
+  { locale, currency }: NumberForm = {},
+): `${number}` | undefined => {
+  const { grouped, decimal } = localForms(locale)
+  const even = evenSigns(text).trim()
+  const written = currency ? withoutCurrency(even) : even
+  const [whole = '', ...decimals] = written.split(decimal)
+  const digits = grouped.test(whole) ? whole.replace(/[^\d+-]/g, '') : whole
+  return [[digits, ...decimals].join('.'), written].find(isDecimalText)
+}
+
+/** "1234,5" for 1234.5: what a person would type. */
+export const writeNumber = (value: number | string, locale?: string): string =>
+  `${value}`.replace('.', localForms(locale).decimal)
+
+const DAY_RE = /^(\d{1,4})([./-]) ?(\d{1,2})\2 ?(\d{1,4})\.?$/
+
+/** The ISO day of a text that is one, or that has the language's own order and a year of four digits. */
+export const readTypedDay = (text: string, locale?: string): string | undefined => {
+  const day = text.trim()
+  const [, first = '', mark, second = '', third = ''] = DAY_RE.exec(day) ?? []
+  const order = /^\d{4}-\d\d-\d\d$/.test(day) ? 'ymd' : localForms(locale).dayOrder
+  // Who writes points or hyphens begins with the day.
+  if (order === 'mdy' && mark !== '/') return undefined
+  const partOf = (name: string) => [first, second, third][order.indexOf(name)] ?? ''
+  const iso = [partOf('y'), partOf('m').padStart(2, '0'), partOf('d').padStart(2, '0')].join('-')
+  const date = new Date(`${iso}T00:00Z`)
+  return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(iso) ? iso : undefined
+}
+
+/** "31.12.2024" for 2024-12-31. */
+export const writeDay = (iso: string, locale?: string): string =>
+  new Intl.DateTimeFormat(locale, {
+    year: 'numeric',
+    month: '2-digit',
+    day: '2-digit',
+    timeZone: 'UTC',
+    calendar: 'gregory',
+  }).format(new Date(`${iso}T00:00Z`))
