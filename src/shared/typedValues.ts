@@ -53,6 +53,16 @@ export const readTypedDay = (text: string, locale?: string): string | undefined 
   return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(iso) ? iso : undefined
 }
 
+const TIME = String.raw`\d\d?:\d\d(?::\d\d(?:\.\d+)?)?(?: ?(?:Z|[-+]\d\d(?::?\d\d)?))?`
+const MOMENT_RE = new RegExp(`^(.+?)([T ] *${TIME})?$`)
+
+/** The ISO form of a day, perhaps with a time behind it. */
+export const readTypedMoment = (text: string, locale?: string): string | undefined => {
+  const [, day = '', time = ''] = MOMENT_RE.exec(text.trim()) ?? []
+  const iso = readTypedDay(day, locale)
+  return iso && iso + time
+}
+
 /** "31.12.2024" for 2024-12-31. */
 export const writeDay = (iso: string, locale?: string): string =>
   new Intl.DateTimeFormat(locale, {
@@ -62,3 +72,6 @@ export const writeDay = (iso: string, locale?: string): string =>
     timeZone: 'UTC',
     calendar: 'gregory',
   }).format(new Date(`${iso}T00:00Z`))
+
+export const explainUnread = (text: string, kind: 'number' | 'day'): string =>
+  `"${text}" is no ${kind} here. Write it like ${kind === 'day' ? writeDay('2024-12-31') : (1234.5).toLocaleString()}.`

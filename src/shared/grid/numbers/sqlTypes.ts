@@ -8,6 +8,7 @@ const wholeType = (names: string) =>
 const NUMERIC_SQL_TYPE_RE = wholeType(NUMERIC_NAME)
 const INTEGER_SQL_TYPE_RE = wholeType(INTEGER_NAME)
 const MONETARY_SQL_TYPE_RE = /^(money|smallmoney|currency)$/i
+const DATE_SQL_TYPE_RE = /^(date|(small)?datetime\w*|timestamp\w*)\b/i
 /** The whole name counts: `bit(8)` and `enum('debit')` hold other things. */
 const BOOLEAN_SQL_TYPE_RE = /^(bool(ean)?|bit(\(1\))?)$/i
 
@@ -16,5 +17,8 @@ export const isNumericSqlType = (dataType = ''): boolean => NUMERIC_SQL_TYPE_RE.
 export const isIntegerSqlType = (dataType = ''): boolean => INTEGER_SQL_TYPE_RE.test(dataType.trim())
 
 export const isMonetarySqlType = (dataType = ''): boolean => MONETARY_SQL_TYPE_RE.test(dataType.trim())
+
+/** With a time or without one. */
+export const isDateSqlType = (dataType = ''): boolean => DATE_SQL_TYPE_RE.test(dataType.trim())
 
 export const isBooleanType = (dataType = ''): boolean => BOOLEAN_SQL_TYPE_RE.test(dataType.trim())

@@ -1,8 +1,8 @@
 import { readDateText } from '@/shared/data/dateText'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isDateSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
 
-const DATE_SQL_TYPE_RE = /^(date|(small)?datetime\w*|timestamp\w*)\b/i
 const ZONED_SQL_TYPE_RE = /with (local )?time zone|timestamptz|datetimeoffset/i
 
 /** Oracle's dates have a time. */
@@ -11,9 +11,7 @@ const isDay = (dataType: string, dialect: SqlDialect): boolean =>
 
 /** SQLite's dates are texts or numbers, and SQL Server's timestamp is a row's version. */
 export const holdsDates = (dataType: string, dialect: SqlDialect): boolean =>
-  DATE_SQL_TYPE_RE.test(dataType) &&
-  dialect !== 'sqlite' &&
-  !(dialect === 'tsql' && /^timestamp/i.test(dataType))
+  isDateSqlType(dataType) && dialect !== 'sqlite' && !(dialect === 'tsql' && /^timestamp/i.test(dataType))
 
 /** An instant, which MySQL reads and writes by the session's clock. */
 const isMysqlInstant = (dataType: string, dialect: SqlDialect): boolean =>

@@ -12,7 +12,7 @@ import { roving } from '@/frontend/ui/roving'
 import { isMac } from '@/frontend/ui/shortcut'
 import type { CellValue } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
-import { confirmNumber } from './confirmNumber'
+import { acceptTyped } from './acceptTyped'
 import { EditorBox, EditorButton, EditorField, type EditorPlace, NULL_SHORTCUT } from './EditorBox'
 import { editorText, holdsBooleans, readBoolean, valueAfterEdit } from './editedValue'
 import { markAsTypedIn } from './saveCellEdits'
@@ -33,15 +33,15 @@ const arrowRoving = roving('horizontal')
 export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEditorProps) => {
   const { target, column, loaded, shown } = cell
   const { name, dataType } = column
-  const [text, setText] = useState(() => editorText(shown))
+  const [text, setText] = useState(() => editorText(shown, dataType))
   const typed = () => valueAfterEdit(text, { dataType, loaded, shown })
   const box = useRef<HTMLFieldSetElement>(null)
   const hasEnded = useRef(false)
 
-  const isChanged = text !== editorText(shown)
+  const isChanged = text !== editorText(shown, dataType)
   const commit = async (value: CellValue, autoSave: boolean) => {
     const isTyped = isChanged && value !== null
-    if (!isTyped || (await confirmNumber(text, column, loaded))) onCommit(value, autoSave)
+    if (!isTyped || (await acceptTyped(text, column, loaded))) onCommit(value, autoSave)
   }
 
   const end = (value: CellValue | undefined, autoSave = false) => {

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
 import { localForms } from '@/shared/localForms'
-import { coerceEditedValue, editorText, isAmbiguousNumber, valueAfterEdit } from './editedValue'
+import { coerceEditedValue, editorText, findUnread, isAmbiguousNumber, valueAfterEdit } from './editedValue'
 
 vi.mock(import('@/shared/localForms'), { spy: true })
 
@@ -58,18 +58,51 @@ describe('in German', () => {
     expect(coerceEditedValue(text, dataType)).toBe(value)
     expect(isAmbiguousNumber(text, { dataType, decimals })).toBe(isAmbiguous)
   })
+
+  test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>([
+    ['03.04.2024', 'date', null, '2024-04-03'],
+    ['3.4.2024 14:30', 'timestamp without time zone', '2024-01-01T00:00:00.000Z', '2024-04-03 14:30'],
+    ['2024-04-03T10:00:00.000Z', 'datetime', null, '2024-04-03T10:00:00.000Z'],
+    ['infinity', 'timestamptz', null, 'infinity'],
+    // A table of SQLite may hold its days like this.
+    ['03.04.2024', 'date', '31.12.2023', '03.04.2024'],
+    ['03.04.2024', 'text', null, '03.04.2024'],
+  ])('%j typed into %j over %j is %j', (text, dataType, loaded, value) => {
+    expect(coerceEditedValue(text, dataType, loaded)).toBe(value)
+    expect(findUnread(text, dataType, loaded)).toBeUndefined()
+  })
+
+  test.each<[text: string, dataType: string, kind: 'number' | 'day' | undefined]>([
+    ['1,234.50', 'numeric', 'number'],
+    ['12.34.5', 'int', 'number'],
+    ['n/a', 'numeric', undefined],
+    ['03.04.24', 'date', 'day'],
+    ['31.2.2024 8:00', 'timestamp', 'day'],
+    ['2024-4-3', 'date', undefined],
+    ['1,234.50', 'text', undefined],
+  ])('%j in %j is no %s', (text, dataType, kind) => {
+    expect(findUnread(text, dataType)).toBe(kind)
+  })
+
+  test('an editor opens with the decimal sign that the cell shows', () => {
+    expect(editorText('1234.50', 'numeric(10,2)')).toBe('1234,50')
+    expect(editorText(0.5, '')).toBe('0,5')
+    expect(editorText('1234.50', 'text')).toBe('1234.50')
+  })
 })
 
 test.each<[CellValue]>([[null], [''], ['12.50'], ['a\r\nb\nc'], [{ tags: ['a'] }]])(
   '%j stays as it is when nothing is typed',
   (shown) => {
-    expect(valueAfterEdit(editorText(shown), { dataType: 'numeric', loaded: shown, shown })).toBe(shown)
+    expect(valueAfterEdit(editorText(shown, 'numeric'), { dataType: 'numeric', loaded: shown, shown })).toBe(
+      shown,
+    )
   },
 )
 
 test('the description of a binary value is not offered as its text', () => {
   const shown = '<BLOB 3 bytes>'
-  expect(editorText(shown)).toBe('')
+  expect(editorText(shown, 'blob')).toBe('')
   expect(valueAfterEdit('', { dataType: 'blob', loaded: shown, shown })).toBe(shown)
 })
 

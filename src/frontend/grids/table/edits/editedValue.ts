@@ -1,10 +1,15 @@
 import type { TableColumn } from '@/frontend/grids/table/tableColumns'
 import type { CellValue } from '@/shared/data/cellValue'
 import { isBinaryDescription } from '@/shared/data/placeholders'
-import { isBooleanType, isIntegerSqlType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import {
+  isBooleanType,
+  isDateSqlType,
+  isIntegerSqlType,
+  isNumericSqlType,
+} from '@/shared/grid/numbers/sqlTypes'
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import { isDecimalText } from '@/shared/isDecimalText'
-import { readTypedNumber } from '@/shared/typedValues'
+import { readTypedMoment, readTypedNumber, writeNumber } from '@/shared/typedValues'
 
 /** A decimal of up to this many digits is unchanged after a conversion to a float and back. */
 const EXACT_DIGITS = 15
@@ -46,11 +51,28 @@ const readNumber = (text: string): number | string | undefined =>
 const holdsNumbers = (dataType: string, loaded?: CellValue): boolean =>
   isNumericSqlType(dataType) || typeof loaded === 'number'
 
+/** SQLite's days may be texts such as "31.12.2024", and then stay so. */
+const holdsDays = (dataType: string, loaded?: CellValue): boolean =>
+  isDateSqlType(dataType) && !/^\d\d?\D/.test(String(loaded))
+
 /** The value that typed text stands for. A cell of a new row has no loaded value to go by. */
 export const coerceEditedValue = (text: string, dataType: string, loaded?: CellValue): CellValue =>
   (holdsBooleans(dataType, loaded) ? readBoolean(text) : undefined) ??
   (holdsNumbers(dataType, loaded) ? readNumber(text.trim()) : undefined) ??
+  (holdsDays(dataType, loaded) ? readTypedMoment(text) : undefined) ??
   text
+
+/** What a database would take for another number or day, or for a text: digits in a form that isn't the window's. */
+export const findUnread = (
+  text: string,
+  dataType: string,
+  loaded?: CellValue,
+): 'number' | 'day' | undefined => {
+  if (holdsNumbers(dataType, loaded))
+    return /^[-+]?\d[\d.,'’\s]*$/.test(text) && readNumber(text) === undefined ? 'number' : undefined
+  const isUnclear = holdsDays(dataType, loaded) && /^\d\d?([./-]) ?\d\d?\1/.test(text)
+  return isUnclear && readTypedMoment(text) === undefined ? 'day' : undefined
+}
 
 /** Whether both one thousand and one can be meant, as by "1.000" in German, and the column can hold thousandths. */
 export const isAmbiguousNumber = (
@@ -72,8 +94,11 @@ export const isAmbiguousNumber = (
  * The text that an editor opens with. A text box knows only one kind of line break. Of a binary value the page has
  * only a description, which must not be written in its place.
  */
-export const editorText = (value: CellValue): string =>
-  value === null || isBinaryDescription(value) ? '' : plainCellText(value).replace(/\r\n?/g, '\n')
+export const editorText = (value: CellValue, dataType: string): string => {
+  if (value === null || isBinaryDescription(value)) return ''
+  const text = plainCellText(value).replace(/\r\n?/g, '\n')
+  return holdsNumbers(dataType, value) && isDecimalText(text) ? writeNumber(text) : text
+}
 
 interface EditedCell {
   dataType: string
@@ -84,7 +109,7 @@ interface EditedCell {
 
 /** Text that was left alone is still the value it came from: NULL doesn't become empty, nor "12.50" 12.5. */
 export const valueAfterEdit = (text: string, { dataType, loaded, shown }: EditedCell): CellValue => {
-  if (text === editorText(shown)) return shown
+  if (text === editorText(shown, dataType)) return shown
   const hadReturns = typeof shown === 'string' && shown.includes('\r\n')
   return coerceEditedValue(hadReturns ? text.replaceAll('\n', '\r\n') : text, dataType, loaded)
 }

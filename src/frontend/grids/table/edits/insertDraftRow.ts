@@ -16,7 +16,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { InsertRowRequest } from '@/shared/data/rowEdits'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { sameName } from '@/shared/sql/sameName'
-import { confirmNumber } from './confirmNumber'
+import { acceptTyped } from './acceptTyped'
 import { draftCellOf, findMissingColumns, valuesOfDraft, withDraftCell } from './draftRow'
 import { findWriteTarget, replyOrFailure, type WriteTarget } from './writeTarget'
 
@@ -103,13 +103,13 @@ const validateDraftRow = (target: WriteTarget): Refusal | undefined => {
   return refuse(target, `Required ${plural(missing.length, 'field')} missing: ${missing.join(', ')}`, missing)
 }
 
-/** Returns the column whose number isn't what was meant. */
+/** Returns the column whose text isn't read as it was meant. */
 export const findMisreadColumn = async (fullName: string): Promise<string | undefined> => {
   const session = findDraftTarget(fullName)?.session
   if (!session) return undefined
   for (const column of columnsOf(session)) {
     const cell = draftCellOf(session.unsaved.draftRow, column.name)
-    if (cell?.mode === 'value' && !(await confirmNumber(cell.raw, column))) return column.name
+    if (cell?.mode === 'value' && !(await acceptTyped(cell.raw, column))) return column.name
   }
 }
 

@@ -1,16 +1,20 @@
 import type { TableColumn } from '@/frontend/grids/table/tableColumns'
+import { showToast } from '@/frontend/shell/toasts'
 import { confirm } from '@/frontend/ui/overlay/confirm'
 import type { CellValue } from '@/shared/data/cellValue'
-import { coerceEditedValue, isAmbiguousNumber } from './editedValue'
+import { explainUnread } from '@/shared/typedValues'
+import { coerceEditedValue, findUnread, isAmbiguousNumber } from './editedValue'
 
-/** Asks where a typed number may be a thousand times smaller than it is read. */
-export const confirmNumber = async (
+/** Refuses what only a window in another language would read, and asks where a number may be a thousand times smaller. */
+export const acceptTyped = async (
   text: string,
   column: TableColumn,
   loaded?: CellValue,
 ): Promise<boolean> => {
-  if (!isAmbiguousNumber(text, column, loaded)) return true
   const typed = text.trim()
+  const unread = findUnread(typed, column.dataType, loaded)
+  if (unread) showToast(`${column.name}: ${explainUnread(typed, unread)}`, 'error')
+  if (unread || !isAmbiguousNumber(text, column, loaded)) return !unread
   const whole = String(coerceEditedValue(text, column.dataType, loaded))
   const decimal = Number(typed).toLocaleString(undefined, { minimumFractionDigits: 3 })
   return confirm({
