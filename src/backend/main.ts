@@ -80,6 +80,9 @@ const start = async () => {
   await Promise.all([desktop.openWindow(), backEnd])
 }
 
+// One forgotten failure must not end the program, and unsaved work with it.
+process.on('unhandledRejection', (error) => console.error('A failure went unnoticed.', error))
+
 start().catch((error) => {
   console.error(extractErrorMessage(error))
   process.exit(1)

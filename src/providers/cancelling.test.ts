@@ -15,7 +15,7 @@ const testOnBadLines = async (
   sleep: string,
   goToShop: string,
 ) => {
-  const { server: farServer, line, fallSilent } = await startLine(server)
+  const { server: farServer, line, fallSilent, reset } = await startLine(server)
   const connect = (id: string, { port }: TestServer) =>
     provider.connect(describeServerProfile({ ...server, port }, { id, type: provider.type }), server)
   const near = (sql: string) => provider.executeQuery({ connectionId: 'near', sql })
@@ -89,6 +89,18 @@ const testOnBadLines = async (
     expect((await insert).error).toMatch(
       /^Query cancelled\.\n.*check whether the statement took effect\.\n.*without what yours had: the .* shop\.$/,
     )
+  })
+
+  test('a line that breaks while the cancel finds no way to the server ends only the query', async () => {
+    await connect('far', farServer)
+    const query = far(`SELECT ${sleep}`, 'query')
+    await setTimeout(300)
+    line.isOpen = false
+    const cancelling = provider.cancelQuery('far', 'query')
+    await setTimeout(300)
+    reset()
+    expect(await cancelling).toBe(true)
+    expect((await query).error).toMatch(/^Query cancelled\./)
   })
 
   test('a cancelled query whose session is lost tells what became of the open transaction', async () => {

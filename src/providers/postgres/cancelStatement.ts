@@ -28,7 +28,8 @@ export const cancelStatement = async (
   { host = '', port = 0, ssl, stream }: ClientConfig,
   { processID, secretKey, connection: line }: ClientBase,
 ): Promise<void> => {
-  const ended = once(line, 'readyForQuery')
+  // The line may break before anybody asks.
+  const ended = once(line, 'readyForQuery').catch(() => {})
   const connection = new Connection({ ssl, stream })
   const hungUp = new Promise<void>((resolve, reject) => {
     const cancel = () => connection.cancel(processID, secretKey)

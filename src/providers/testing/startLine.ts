@@ -45,5 +45,9 @@ export const startLine = async <Server extends TestServer>(server: Server) => {
     fallSilent: () => {
       for (const end of ends) silent.add(end)
     },
+    /** Ends the connections that are open now, as a gateway does that restarts. */
+    reset: () => {
+      for (const end of ends) end.resetAndDestroy()
+    },
   }
 }
