@@ -234,6 +234,19 @@ test('new rows are typed one after the other, however long each insert takes', a
   expect(await run(page, 'SELECT name, city FROM people')).toEqual(['Ada|Oslo', 'Bob|Rome', 'Cy|null'])
 })
 
+test('an edit that is on its way to the database can’t be discarded any more', async () => {
+  const page = await openDatabase(`${NOTES};
+    CREATE TRIGGER wait AFTER UPDATE ON notes BEGIN
+      WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000000) SELECT max(i) FROM n;
+    END`)
+  await openTable(page, 'notes')
+  await cell(page, 1, 2).dblclick()
+  await type(page, 'late', 'Enter')
+  await button(page, 'Saving…').waitFor()
+  expect(await button(page, 'Discard').isDisabled()).toBe(true)
+  await page.getByText('Saved body').waitFor()
+})
+
 test('a pasted text keeps its lines, in a cell and in a new row, but not the break that a spreadsheet adds', async () => {
   const page = await openDatabase(
     'CREATE TABLE notes (id INTEGER PRIMARY KEY, body TEXT); INSERT INTO notes VALUES (1, 2)',

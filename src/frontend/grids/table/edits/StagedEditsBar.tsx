@@ -21,7 +21,7 @@ export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
       <Button size="small" onClick={() => void handlePreviewSql(false)}>
         Preview SQL
       </Button>
-      <Button size="small" onClick={() => discardCellEdits(fullName)}>
+      <Button size="small" disabled={Boolean(saving)} onClick={() => discardCellEdits(fullName)}>
         Discard
       </Button>
       <Button
