@@ -40,10 +40,10 @@ export const asksForParameters = (run: SqlRun, set: SetWorkbench, get: GetWorkbe
   return promptForParameters(question, runFilled, set, get)
 }
 
-/** The name of the connection that an unchanged text was written on, if that isn't the target. */
+/** The name of the connection that a text was written on, if that isn't the target. A changed letter changes nothing. */
 const findEarlierConnection = ({ sqlTabId, target }: SqlRun, get: GetWorkbench) => {
-  const { leftBehind, sql } = findSqlTab(get(), sqlTabId) ?? {}
-  if (!leftBehind || leftBehind.sql !== sql || leftBehind.connectionId === target.connectionId) return
+  const leftBehind = findSqlTab(get(), sqlTabId)?.leftBehind
+  if (!leftBehind || leftBehind.connectionId === target.connectionId) return
   return get().connections.find(({ id }) => id === leftBehind.connectionId)?.name ?? 'another connection'
 }
 

@@ -1,9 +1,11 @@
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
-import { holdsUnsavedText, type SqlTab, showsSqlTab, workspaceTabFor } from './sqlTab'
+import { holdsUnsavedText, INITIAL_SQL_TAB, type SqlTab, showsSqlTab, workspaceTabFor } from './sqlTab'
 
 /** Remembers the connection that is being left, unless the text is still that of an earlier one. */
 const leave = (tab: SqlTab, connectionId: string | null): SqlTab =>
-  connectionId === null || tab.connectionId !== undefined || tab.leftBehind?.sql === tab.sql
+  connectionId === null ||
+  tab.connectionId !== undefined ||
+  [INITIAL_SQL_TAB.sql, '', tab.leftBehind?.sql].includes(tab.sql)
     ? tab
     : { ...tab, leftBehind: { connectionId, sql: tab.sql } }
 

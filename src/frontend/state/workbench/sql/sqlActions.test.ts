@@ -76,11 +76,13 @@ test('a text written on another connection changes no data before it is asked ab
   const id = workbench().createSqlTab('Prices')
   workbench().updateSqlTabContent(id, 'UPDATE Prices SET value = 1 WHERE id = 1')
   await workbench().runSqlInTab(id)
+  const empty = workbench().createSqlTab('Later')
   await workbench().connectToProfile('b')
   await workbench().runSqlInTab(id, 'SELECT 1')
+  workbench().updateSqlTabContent(id, 'UPDATE Prices SET value = 1 WHERE id = 2')
   await workbench().runSqlInTab(id)
   const { sql } = sqlTab(id) ?? {}
-  expect(executed).toEqual([`a: ${sql}`, 'b: SELECT 1'])
+  expect(executed).toEqual(['a: UPDATE Prices SET value = 1 WHERE id = 1', 'b: SELECT 1'])
   expect(workbench().destructivePrompt).toMatchObject({
     connectionId: 'b',
     note: 'This text was written on Profile a, and it may change data. Run it on Profile b?',
@@ -88,6 +90,9 @@ test('a text written on another connection changes no data before it is asked ab
   await workbench().destructivePrompt?.onConfirm()
   await workbench().runSqlInTab(id)
   expect(executed.slice(2)).toEqual([`b: ${sql}`, `b: ${sql}`])
+  workbench().updateSqlTabContent(empty, 'UPDATE Prices SET value = 2')
+  await workbench().runSqlInTab(empty)
+  expect(workbench().destructivePrompt).toBeNull()
 })
 
 test('in a role for reading, a statement that changes something asks first and names the role', async () => {

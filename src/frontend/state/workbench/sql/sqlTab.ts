@@ -46,7 +46,7 @@ export interface SqlTab {
   resultsMaximized?: boolean
   resultsGridState?: ResultsGridViewState
   gridSql?: GridSql
-  /** The text as it stood when its connection was left. Unchanged, it is still that connection's. */
+  /** The text as it stood when its connection was left. Running a change elsewhere is asked about once. */
   leftBehind?: { connectionId: string; sql: string }
 }
 
