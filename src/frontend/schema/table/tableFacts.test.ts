@@ -47,6 +47,17 @@ test.each([
   expect(findUnindexedFkColumns(tableWith(foreignKeys, indexes))).toEqual(expected)
 })
 
+test.each([
+  [['no', 'line'], ['LINE', 'no', 'x'], []],
+  [['no', 'line'], ['no', 'x', 'line'], ['line']],
+  // Two keys to the same table.
+  [['id', 'id'], ['no', 'line'], ['line']],
+])('keys to %j with an index over %j: %j is unindexed', (targets, index, expected) => {
+  const table = tableWith(['no', 'line'], [index])
+  const foreignKeys = table.foreignKeys.map((key, at) => ({ ...key, referencedColumn: targets[at] ?? '' }))
+  expect(findUnindexedFkColumns({ ...table, foreignKeys })).toEqual(expected)
+})
+
 test('a foreign key that is the whole primary key needs no index of its own, a part of it may', () => {
   expect(findUnindexedFkColumns(tableWith(['a'], [], ['A']))).toEqual([])
   expect(findUnindexedFkColumns(tableWith(['a'], [['b', 'a']], ['a', 'b']))).toEqual(['a'])
