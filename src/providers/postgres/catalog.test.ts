@@ -139,6 +139,13 @@ test('views and tables are told as the statements that make them', async () => {
   const view = await provider.getTableDdl('test', 'public', 'Rich')
   expect(view).toMatch(/^CREATE OR REPLACE VIEW "public"."Rich" AS\n SELECT name\n/)
   expect((await run(view)).error).toBeUndefined()
+  await run(
+    'CREATE VIEW guarded WITH (security_barrier) AS SELECT id FROM parts WHERE id < 5 WITH LOCAL CHECK OPTION',
+  )
+  await run(await provider.getTableDdl('test', 'public', 'guarded'))
+  expect(await provider.getTableDdl('test', 'public', 'guarded')).toMatch(
+    /^CREATE OR REPLACE VIEW "public"."guarded" WITH \(security_barrier=true, check_option=local\) AS/,
+  )
   expect(await provider.getTableDdl('test', 'sales', 'orders')).toContain('PRIMARY KEY (number, year)')
   expect(await provider.getTableDdl('test', 'sales', 'Orders')).toBe('-- Object sales.Orders not found')
 })

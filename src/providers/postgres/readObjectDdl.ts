@@ -3,7 +3,7 @@ import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 
 const OBJECT_SQL = `
   SELECT c.oid, CASE WHEN c.relkind = 'v' THEN pg_get_viewdef(c.oid, true) END AS view_definition,
-    CASE WHEN c.relkind = 'p' THEN pg_get_partkeydef(c.oid) END AS partition_key,
+    array_to_string(c.reloptions, ', ') AS options, CASE WHEN c.relkind = 'p' THEN pg_get_partkeydef(c.oid) END AS partition_key,
     pg_get_expr(c.relpartbound, c.oid) AS partition_bound,
     (SELECT format('%I.%I', wn.nspname, w.relname) FROM pg_catalog.pg_inherits h
      JOIN pg_catalog.pg_class w ON w.oid = h.inhparent JOIN pg_catalog.pg_namespace wn ON wn.oid = w.relnamespace
@@ -62,6 +62,8 @@ const INDEXES_SQL = `
 interface ObjectRow {
   oid: number
   view_definition: string | null
+  /** Of a view, these protect its rows. */
+  options: string | null
   partition_key: string | null
   partition_bound: string | null
   partition_of: string | null
@@ -118,7 +120,8 @@ export const readObjectDdl = async (
   const [object] = (await pool.query<ObjectRow>(OBJECT_SQL, [schema, objectName])).rows
   if (!object) return undefined
   const name = formatQualifiedTable(schema, objectName, 'postgres')
-  if (object.view_definition) return `CREATE OR REPLACE VIEW ${name} AS\n${object.view_definition}`
+  const options = object.options ? ` WITH (${object.options})` : ''
+  if (object.view_definition) return `CREATE OR REPLACE VIEW ${name}${options} AS\n${object.view_definition}`
 
   const [sequences, columns, constraints, indexes] = await Promise.all([
     pool.query<{ definition: string }>(SEQUENCES_SQL, [object.oid]),
