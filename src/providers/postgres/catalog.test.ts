@@ -128,6 +128,17 @@ test('a dot in a name makes no column the key of another table', async () => {
   ])
 })
 
+test('a table that was counted while it was empty is unknown once it holds rows, and so is the whole of such parts', async () => {
+  const countsOf = async (...names: string[]) => {
+    const { tables } = await provider.getCatalog('test')
+    return names.map((name) => tables.find((table) => table.name === name)?.rowCountEstimate)
+  }
+  await run('CREATE TABLE filled (id int); ANALYZE filled; ANALYZE parts')
+  expect(await countsOf('filled', 'parts')).toEqual([0, 0])
+  await run('INSERT INTO filled VALUES (1); INSERT INTO parts VALUES (1)')
+  expect(await countsOf('filled', 'parts')).toEqual([undefined, undefined])
+})
+
 test('a key to a table in parts is one key', async () => {
   const { tables } = await provider.getCatalog('test')
   expect(tables.find(({ name }) => name === 'uses')?.foreignKeys).toMatchObject([

@@ -14,8 +14,12 @@ const isFree = (schema: string, table: string): string => `${schema} || '.' || $
       JOIN pg_catalog.pg_namespace ln ON ln.oid = lt.relnamespace
       WHERE l.mode = 'AccessExclusiveLock'))`
 
+/** Rows are estimated now and then: 0 may be old, and below 0 the server has never counted. */
 export const TABLES_SQL = `
-  SELECT t.table_schema, t.table_name, t.table_type, c.reltuples::bigint AS row_estimate,
+  SELECT t.table_schema, t.table_name, t.table_type,
+    CASE WHEN c.reltuples > 0 THEN c.reltuples::bigint
+      WHEN c.reltuples = 0 AND ${isFree('t.table_schema', 't.table_name')}
+      THEN CASE pg_relation_size(c.oid) WHEN 0 THEN 0 END END AS row_estimate,
     CASE WHEN t.table_type = 'BASE TABLE' AND ${isFree('t.table_schema', 't.table_name')}
       THEN pg_total_relation_size(c.oid) END AS total_bytes,
     c.oid::text AS oid,

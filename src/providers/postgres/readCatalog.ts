@@ -65,9 +65,7 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   isComputed: row.is_generated,
 })
 
-/** Negative: the server has never counted. */
-const countRows = ({ row_estimate: rows }: TableRow): number | undefined =>
-  rows === null || Number(rows) < 0 ? undefined : Number(rows)
+const toCount = (value: bigint | null): number | undefined => (value === null ? undefined : Number(value))
 
 const toStatement = (definition: string | null): string | null => definition && `${definition.trimEnd()};`
 
@@ -113,9 +111,11 @@ export const readCatalog = async ({
     (row) => row,
   )
   /** A partitioned table holds nothing by itself. */
-  const addUp = (row: TableRow, measure: (row: TableRow) => number | undefined): number | undefined => {
-    const parts = partsOf.get(row.oid)?.flatMap((part) => addUp(part, measure) ?? [])
-    return parts?.length ? parts.reduce((sum, part) => sum + part) : measure(row)
+  const addUp = (row: TableRow, measure: 'row_estimate' | 'total_bytes'): number | undefined => {
+    const parts = partsOf.get(row.oid)?.map((part) => addUp(part, measure))
+    if (!parts) return toCount(row[measure])
+    const sum = parts.reduce<number>((known, part) => known + (part ?? 0), 0)
+    return sum === 0 && parts.includes(undefined) ? undefined : sum
   }
 
   const tables: CatalogTable[] = []
@@ -127,8 +127,8 @@ export const readCatalog = async ({
       name: row.table_name,
       fullName: `${row.table_schema}.${row.table_name}`,
       kind: row.table_type === 'VIEW' ? 'view' : 'table',
-      rowCountEstimate: addUp(row, countRows),
-      storageSizeBytes: addUp(row, ({ total_bytes: bytes }) => (bytes === null ? undefined : Number(bytes))),
+      rowCountEstimate: addUp(row, 'row_estimate'),
+      storageSizeBytes: addUp(row, 'total_bytes'),
       ...(row.whole_oid && { isPart: true }),
       columns: columns
         .sort((a, b) => a.ordinal_position - b.ordinal_position)
