@@ -254,7 +254,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
       >
         {places.count === 0 && !editMode && !page.loading && (
           <p className="p-6 text-center text-secondary">
-            {rows.length > 0 ? 'No rows match your active filters.' : 'No rows yet'}
+            {rows.length > 0 ? 'No loaded rows match your active filters.' : 'No rows yet'}
           </p>
         )}
       </GridBody>

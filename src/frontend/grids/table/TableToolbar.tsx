@@ -129,7 +129,8 @@ const EditingTools = ({ page: { table, loading }, editing }: Omit<TableToolbarPr
 
 /** Above, the table and the ways out of it; below, which rows are shown and the ways to change them. */
 export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) => {
-  const { table, result, places, total, isUncounted, truncated, limit, filter, loading, isLoaded } = page
+  const { table, result, rows, places, total, isUncounted, truncated, limit, filter, loading, isLoaded } =
+    page
   const connectionId = useWorkbenchStore((state) => state.activeConnectionId)
   const { setGridLimit, setGridFilter } = useWorkbenchStore.getState()
   const filterBox = useRef<HTMLInputElement>(null)
@@ -155,6 +156,7 @@ export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) 
         {!loading && (
           <RowLimitIndicator
             rowCount={places.count}
+            loadedCount={rows.length}
             totalRowCount={isUncounted ? undefined : total}
             truncated={truncated}
             executionTimeMs={isLoaded ? result?.executionTimeMs : undefined}
