@@ -54,7 +54,7 @@ test('a full export runs the query again, unless that could change data', async 
 })
 
 describeWithMariadb('an SQL script of a MySQL table', (server) => {
-  test('runs there and gives the same rows', async () => {
+  test('gives the same rows in a copy of its database', async () => {
     const { workbench, services } = createTestPage()
     onTestFinished(() => services.providerRegistry.disconnectAll())
     await workbench.connections.save({ id: 'c', name: 'Shop', type: 'mysql', ...server })
@@ -63,15 +63,16 @@ describeWithMariadb('an SQL script of a MySQL table', (server) => {
       expect(error).toBeUndefined()
       return resultSets.at(-1)
     }
+    const table = `CREATE TABLE t (id int AUTO_INCREMENT PRIMARY KEY, parent int REFERENCES t (id), note text,
+      day date, at datetime(6), stamp timestamp NOT NULL, price decimal(30, 2), bits bit(64), place point)`
     const before = await run(String.raw`
-      CREATE DATABASE shop; USE shop;
-      CREATE TABLE t (note text, day date, at datetime(6), stamp timestamp NULL, price decimal(30, 2), bits bit(64),
-        place point);
+      SET time_zone = '+02:00', sql_mode = 'NO_AUTO_VALUE_ON_ZERO', foreign_key_checks = 0;
+      CREATE DATABASE shop; USE shop; ${table};
       INSERT INTO t VALUES
-        ('ends in \\', '2024-02-29', '2024-02-29 10:30:00.000123', '2024-01-15 08:00:00', 1e20, ~0,
+        (0, 2, 'ends in \\', '2024-02-29', '2024-02-29 10:30:00.000123', '2024-10-27 00:30:00', 1e20, ~0,
           ST_GeomFromText('POINT(10.75 59.9)', 4326)),
-        ('\'); DROP TABLE t; -- \0\r\n', NULL, '2024-01-15', NULL, -0.5, 1, NULL),
-        ('2024-01-15T00:00:00.000Z', NULL, NULL, NULL, NULL, NULL, POINT(1, 2));
+        (2, 2, '\'); DROP TABLE t; -- \0\r\n', NULL, '2024-01-15', 0, -0.5, 1, NULL),
+        (3, 0, '2024-01-15T00:00:00.000Z', '0000-00-00', NULL, '2024-07-01 08:00:00', NULL, NULL, POINT(1, 2));
       SELECT * FROM t`)
     const filePath = join(getStorageDir(), 'out.sql')
     const { columns, rows } = before ?? {}
@@ -79,13 +80,16 @@ describeWithMariadb('an SQL script of a MySQL table', (server) => {
       connectionId: 'c',
       format: 'sql',
       scope: 'current_page',
+      tableSchema: 'shop',
       tableName: 't',
       columns,
       rows,
       filePath,
     })
-    expect(await run(`USE shop; TRUNCATE t; ${readFileSync(filePath, 'utf8')} SELECT * FROM t`)).toEqual(
-      before,
-    )
+    const after = await run(`CREATE DATABASE shop_copy; USE shop_copy; ${table};
+      SET sql_mode = 'TRADITIONAL', foreign_key_checks = 1; ${readFileSync(filePath, 'utf8')}
+      SELECT *, @@sql_mode LIKE '%TRADITIONAL%' AND @@foreign_key_checks AS isRestored FROM t`)
+    expect(after?.rows).toEqual(rows?.map((row) => ({ ...row, isRestored: 1 })))
+    expect(after?.rows).toHaveLength(3)
   })
 })

@@ -94,17 +94,22 @@ test('an SQL script holds one INSERT for each row', async () => {
 
 test.each([
   ['postgres', '"public"."a.b" ("id") OVERRIDING SYSTEM VALUE'],
-  ['mysql', '`public`.`a.b` (`id`)'],
+  ['mysql', '`a.b` (`id`)'],
   ['sqlite', '"a.b" ("id")'],
 ] as const)("an SQL script of a table's rows runs in its own %s database", async (dialect, target) => {
   const filePath = join(getStorageDir(), 'table.sql')
-  const table = { tableSchema: 'public', tableName: 'a.b', computedColumns: ['double'], hasIdentity: true }
+  const table = {
+    tableSchema: 'public',
+    tableName: 'a.b',
+    computedColumns: ['double'],
+    hasAlwaysIdentity: dialect === 'postgres',
+  }
   const rows = [{ id: 1, double: 2 }]
   await exportResults(
     { connectionId: 'c', format: 'sql', scope: 'current_page', filePath, rows, ...table },
     { dialect },
   )
-  expect(readFileSync(filePath, 'utf8')).toBe(`INSERT INTO ${target} VALUES (1);\n`)
+  expect(readFileSync(filePath, 'utf8')).toContain(`INSERT INTO ${target} VALUES (1);\n`)
 })
 
 test.each([

@@ -6,7 +6,6 @@ import { isPlaceholder } from '@/shared/data/placeholders'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { ExportColumn, InsertTarget } from '@/shared/exports/resultsExport'
 import { cellReader } from '@/shared/grid/rows/cellText'
-import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
 import { formatQualifiedTable, hasOneSchema, quoteIdent } from '@/shared/sql/quoting'
 
 type ValueWriter = (value: CellValue | undefined) => string
@@ -36,28 +35,41 @@ const createMysqlWriter = ({ dataType }: ExportColumn): ValueWriter => {
     if (type === 'bit' && /^\d+$/.test(value)) return value
     const shape = GEOMETRY_TYPES.includes(type) ? writeGeometry(value) : undefined
     if (shape) return shape
-    const instant = type === 'timestamp' ? writeMysqlInstant(value) : undefined
-    if (instant) return instant
-    const text = type === 'datetime' ? value.replace(SHOWN_DATE, '$1 $2$3') : value
+    const text = type === 'datetime' || type === 'timestamp' ? value.replace(SHOWN_DATE, '$1 $2$3') : value
     const literal = formatSqlLiteralForPreview(text, 'mysql')
     return MYSQL_ESCAPES.reduce((text, [sign, written]) => text.replaceAll(sign, written), literal)
   }
 }
 
+/** As in the server's own dumps: every row arrives as it was, zeros and empty days included, and in any order. */
+const MYSQL_SETTINGS = {
+  character_set_client: "'utf8mb4'",
+  collation_connection: "'utf8mb4_general_ci'",
+  sql_mode: "'NO_AUTO_VALUE_ON_ZERO,STRICT_TRANS_TABLES'",
+  time_zone: "'+00:00'",
+  foreign_key_checks: '0',
+}
+
+const setMysql = (write: (setting: string, value: string) => string): string =>
+  `SET ${Object.entries(MYSQL_SETTINGS)
+    .map(([setting, value]) => write(setting, value))
+    .join(', ')};`
+
 /** One INSERT for each row. A dotted table name is one name. MySQL can't run the standard, and gets its own. */
 export function* buildSqlStatements(
-  { tableSchema, tableName, computedColumns = [], hasIdentity }: InsertTarget,
+  { tableSchema, tableName, computedColumns = [], hasAlwaysIdentity }: InsertTarget,
   given: readonly ExportColumn[],
-  rows: Iterable<RowValues>,
+  rows: readonly RowValues[],
   sourceDialect?: SqlDialect,
 ): Generator<string> {
   const dialect = sourceDialect === 'mysql' ? 'mysql' : STANDARD
   const columns = given.filter(({ name }) => !computedColumns.includes(name))
   const names = columns.map(({ name }) => quoteIdent(name, dialect)).join(', ')
-  // In a file's only schema, a table goes by its name alone.
-  const schema = sourceDialect && hasOneSchema(sourceDialect) ? undefined : tableSchema
+  // In a file's only schema, a table goes by its name alone. MySQL's schema is a database, and the script may fill another.
+  const isAlone = dialect === 'mysql' || (sourceDialect && hasOneSchema(sourceDialect))
+  const schema = isAlone ? undefined : tableSchema
   const table = formatQualifiedTable(schema, tableName || 'ExportedData', dialect)
-  const overriding = hasIdentity && sourceDialect === 'postgres' ? ' OVERRIDING SYSTEM VALUE' : ''
+  const overriding = hasAlwaysIdentity ? ' OVERRIDING SYSTEM VALUE' : ''
   const start = `INSERT INTO ${table} (${names})${overriding} VALUES (`
   const writers = columns.map((column) => {
     const read = cellReader(column.name)
@@ -70,5 +82,8 @@ export function* buildSqlStatements(
       return isPlaceholder(value) ? 'NULL' : write(value)
     }
   })
+  const isFramed = dialect === 'mysql' && rows.length > 0
+  if (isFramed) yield setMysql((setting, value) => `@old_${setting} = @@${setting}, ${setting} = ${value}`)
   for (const row of rows) yield `${start}${writers.map((write) => write(row)).join(', ')});`
+  if (isFramed) yield setMysql((setting) => `${setting} = @old_${setting}`)
 }

@@ -34,7 +34,7 @@ const insertTarget = ({ table, tableName }: ExportPayload): InsertTarget => ({
   tableSchema: table?.schema,
   tableName: table?.name ?? tableName,
   computedColumns: table?.columns.filter(({ isComputed }) => isComputed).map(({ name }) => name),
-  hasIdentity: table?.columns.some(({ isIdentity }) => isIdentity),
+  hasAlwaysIdentity: table?.columns.some(({ isAlwaysIdentity }) => isAlwaysIdentity),
 })
 
 /** As many as a preview shows. */

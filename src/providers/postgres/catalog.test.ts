@@ -17,7 +17,7 @@ const { provider, run, read } = await connectProvider(
    CREATE TABLE sales.lines (
      order_year int, order_number int, text text, CONSTRAINT to_order
      FOREIGN KEY (order_year, order_number) REFERENCES sales.orders (year, number));
-   CREATE TABLE parts (id int PRIMARY KEY) PARTITION BY RANGE (id);
+   CREATE TABLE parts (id int GENERATED ALWAYS AS IDENTITY PRIMARY KEY) PARTITION BY RANGE (id);
    CREATE TABLE parts_1 PARTITION OF parts FOR VALUES FROM (0) TO (10);
    CREATE TABLE uses (part int CONSTRAINT to_part REFERENCES parts);
    CREATE TABLE dotted ("a.b" int PRIMARY KEY);
@@ -58,6 +58,8 @@ test('the catalog holds every table with its columns, keys and indexes', async (
       { name: 'paid', scale: 2 },
     ],
   })
+  const refusesNumbers = catalog.tables.filter(({ columns }) => columns.some((one) => one.isAlwaysIdentity))
+  expect(refusesNumbers.map(({ name }) => name)).toEqual(['parts'])
   expect(lines?.rowCountEstimate).toBeUndefined()
   expect(lines?.columns[0]).toMatchObject({
     isForeignKey: true,

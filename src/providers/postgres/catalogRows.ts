@@ -22,7 +22,8 @@ export interface ColumnRow {
   numeric_precision: number | null
   numeric_scale: number | null
   ordinal_position: number
-  is_identity: boolean
+  /** 'a' for always, 'd' by default, or empty. */
+  identity: string
   is_generated: boolean
 }
 

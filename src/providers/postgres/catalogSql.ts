@@ -49,7 +49,7 @@ export const COLUMNS_SQL = `
       CASE WHEN modifier <> -1 THEN information_schema._pg_char_max_length(base.oid, modifier) END AS character_maximum_length,
       CASE base.typcategory WHEN 'N' THEN information_schema._pg_numeric_precision(base.oid, modifier) END AS numeric_precision,
       CASE base.typcategory WHEN 'N' THEN information_schema._pg_numeric_scale(base.oid, modifier) END AS numeric_scale,
-      a.attnum AS ordinal_position, attidentity <> '' AS is_identity, attgenerated <> '' AS is_generated
+      a.attnum AS ordinal_position, attidentity AS identity, attgenerated <> '' AS is_generated
     FROM pg_catalog.pg_attribute a
     JOIN pg_catalog.pg_class t ON t.oid = a.attrelid
     JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace

@@ -61,7 +61,8 @@ const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogFore
   // The server tells none for money.
   scale: row.data_type === 'money' ? 2 : row.numeric_scale,
   ordinalPosition: row.ordinal_position,
-  isIdentity: row.is_identity || /^nextval\(/i.test(row.column_default ?? ''),
+  isIdentity: row.identity !== '' || /^nextval\(/i.test(row.column_default ?? ''),
+  isAlwaysIdentity: row.identity === 'a',
   isComputed: row.is_generated,
 })
 

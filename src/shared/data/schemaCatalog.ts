@@ -49,6 +49,8 @@ export interface CatalogColumn {
   ordinalPosition: number
   /** The source generates the value. */
   isIdentity?: boolean
+  /** PostgreSQL: it takes a value only from a statement that says OVERRIDING SYSTEM VALUE. */
+  isAlwaysIdentity?: boolean
   /** The value can't be written. */
   isComputed?: boolean
   /** Its texts are days that SQL doesn't read, such as "27.12.2026". Absent where nobody has looked. */

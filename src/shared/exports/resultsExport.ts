@@ -20,8 +20,8 @@ export interface InsertTarget {
   tableName?: string
   /** The database refuses a value for them. */
   computedColumns?: string[]
-  /** The database numbers the rows itself, unless it is told to take theirs. */
-  hasIdentity?: boolean
+  /** As the catalog has it for a column. */
+  hasAlwaysIdentity?: boolean
 }
 
 export interface ResultsExportRequest extends InsertTarget {
