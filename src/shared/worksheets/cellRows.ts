@@ -75,24 +75,29 @@ export const withCells = (cells: CellRows, change: (draft: CellsDraft) => void):
   return draft.rows
 }
 
-const measureBounds = (cells: CellRows): CellRange | undefined => {
+/** The least rectangle around the cells of the range that hold a value or a formula. */
+export const populatedBoundsWithin = (cells: CellRows, range: CellRange): CellRange | undefined => {
   let bounds: CellRange | undefined
+  const isFilled = (cell: WorksheetCell | undefined, col: number) =>
+    col >= range.startCol && col <= range.endCol && isPopulated(cell)
   cells.forEach((cellsOfRow, row) => {
-    const first = cellsOfRow.findIndex(isPopulated)
+    const first = row >= range.startRow && row <= range.endRow ? cellsOfRow.findIndex(isFilled) : -1
     if (first < 0) return
     bounds ??= { startRow: row, startCol: first, endRow: row, endCol: first }
     bounds.endRow = row
     bounds.startCol = Math.min(bounds.startCol, first)
-    bounds.endCol = Math.max(bounds.endCol, cellsOfRow.findLastIndex(isPopulated))
+    bounds.endCol = Math.max(bounds.endCol, cellsOfRow.findLastIndex(isFilled))
   })
   return bounds
 }
 
+const EVERYWHERE: CellRange = { startRow: 0, startCol: 0, endRow: Infinity, endCol: Infinity }
+
 const knownBounds = new WeakMap<CellRows, Readonly<CellRange> | undefined>()
 
-/** The least rectangle around the cells that hold a value or a formula. */
+/** The same for all cells, measured once. */
 export const populatedBounds = (cells: CellRows): Readonly<CellRange> | undefined => {
-  if (!knownBounds.has(cells)) knownBounds.set(cells, measureBounds(cells))
+  if (!knownBounds.has(cells)) knownBounds.set(cells, populatedBoundsWithin(cells, EVERYWHERE))
   return knownBounds.get(cells)
 }
 

@@ -1,18 +1,20 @@
 import { settledScene } from '@/frontend/worksheets/actions/mutateWorkbook'
 import { setFormulaPointRange } from '@/frontend/worksheets/actions/pointing'
-import { addressOf, findScene } from '@/frontend/worksheets/actions/scene'
+import { addressOf, findScene, type Scene, selectedRange } from '@/frontend/worksheets/actions/scene'
 import { selectRange } from '@/frontend/worksheets/actions/selecting'
 import { activePoint, canPoint } from '@/frontend/worksheets/formulaDraft'
+import { type CellSelection, selectionOver } from '@/frontend/worksheets/session'
 import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
-import { normalizeRange } from '@/shared/worksheets/cellRange'
+import { isCoordInRange, normalizeRange } from '@/shared/worksheets/cellRange'
+import { populatedBoundsWithin } from '@/shared/worksheets/cellRows'
 import type { GridSpot } from './gridLayout'
 
 export type GridDrag =
   | { kind: 'select'; anchor: CellCoord }
   | { kind: 'columns'; from: number }
   | { kind: 'rows'; from: number }
-  | { kind: 'point'; anchor: CellCoord; sheetId: string }
-  | { kind: 'pick'; anchor: CellCoord }
+  | { kind: 'point'; from: GridSpot; sheetId: string }
+  | { kind: 'pick'; from: GridSpot }
   /** The target holds the source, and reaches out in one direction. */
   | { kind: 'fill'; source: CellRange; target?: CellRange }
 
@@ -33,15 +35,40 @@ export const selectColumns = (id: string, from: number, to = from): void =>
 export const selectRows = (id: string, from: number, to = from): void =>
   selectRange(id, { row: from, col: 0 }, { row: to, col: Number.POSITIVE_INFINITY })
 
+/** Whole columns or rows stand for what they hold, up to the formula if it stands in them itself, or else after it. */
+const filledPart = ({ sheet, session }: Scene, lines: CellRange): CellSelection | undefined => {
+  const { editSheetId = sheet.id, editCoord: own = session.anchor } = session.editing ?? {}
+  const isOwn = editSheetId === sheet.id && isCoordInRange(own, lines)
+  const isColumns = lines.endCol < Infinity
+  const parts = isColumns
+    ? [{ endRow: own.row - 1 }, { startRow: own.row + 1 }]
+    : [{ endCol: own.col - 1 }, { startCol: own.col + 1 }]
+  const [filled] = (isOwn ? parts : [{}]).flatMap(
+    (part) => populatedBoundsWithin(sheet.cells, { ...lines, ...part }) ?? [],
+  )
+  const { startRow, endRow, startCol, endCol } = lines
+  return filled && selectionOver({ ...filled, ...(isColumns ? { startCol, endCol } : { startRow, endRow }) })
+}
+
+/** What a formula reads when these spots are pointed at. */
+const pointedCells = (scene: Scene, from: GridSpot, to: GridSpot): CellSelection | undefined => {
+  if (from.kind === 'cell' && to.kind === 'cell') return { anchor: from, focus: to }
+  const lastRow = (scene.sheet.totalsRowIndex ?? Infinity) - 1
+  if (from.kind === 'column' && 'col' in to)
+    return filledPart(scene, normalizeRange({ row: 0, col: from.col }, { row: lastRow, col: to.col }))
+  if (from.kind === 'row' && 'row' in to)
+    return filledPart(scene, normalizeRange({ row: from.row, col: 0 }, { row: to.row, col: Infinity }))
+}
+
 /** Handles a press, and returns the drag that it begins. */
 export const pressAt = (id: string, spot: GridSpot, extend: boolean): GridDrag | undefined => {
   const before = findScene(id)
   const editing = before?.session.editing
-  if (spot.kind === 'cell' && editing && canPoint(editing)) {
+  if (editing && canPoint(editing)) {
     const sheetId = before.sheet.id
     const point = activePoint(editing)
-    const anchor = extend && point?.sheetId === sheetId ? point.anchor : spot
-    return { kind: 'point', anchor, sheetId }
+    const from = extend && point?.sheetId === sheetId ? { ...spot, ...point.anchor } : spot
+    return { kind: 'point', from, sheetId }
   }
   const anchor = settledScene(id)?.session.anchor
   if (!anchor) return
@@ -66,11 +93,13 @@ export const dragTo = (
 ): GridDrag => {
   if (drag.kind === 'columns' && 'col' in spot) selectColumns(id, drag.from, spot.col)
   if (drag.kind === 'rows' && 'row' in spot) selectRows(id, drag.from, spot.row)
+  const scene = findScene(id)
+  if (scene && (drag.kind === 'pick' || drag.kind === 'point')) {
+    const pointed = pointedCells(scene, drag.from, spot)
+    if (pointed && drag.kind === 'pick') onPick?.(addressOf(selectedRange(pointed)))
+    if (pointed && drag.kind === 'point' && drag.sheetId === scene.sheet.id) setFormulaPointRange(id, pointed)
+  }
   if (spot.kind !== 'cell') return drag
   if (drag.kind === 'select') selectRange(id, drag.anchor, spot)
-  if (drag.kind === 'pick') onPick?.(addressOf(normalizeRange(drag.anchor, spot)))
-  if (drag.kind === 'point' && drag.sheetId === findScene(id)?.sheet.id) {
-    setFormulaPointRange(id, { anchor: drag.anchor, focus: spot })
-  }
   return drag.kind === 'fill' ? { ...drag, target: fillTargetAt(drag.source, spot) } : drag
 }

@@ -63,7 +63,7 @@ export const useGridPointer = ({ layout, onPick, onOpenMenu }: GridPointerOption
     const spot = spotUnder(event)
     if (scene && isOn(event, '[data-fill-handle]'))
       return { kind: 'fill', source: selectedRange(scene.session) }
-    if (onPick && spot?.kind === 'cell') return { kind: 'pick', anchor: spot }
+    if (onPick && spot) return { kind: 'pick', from: spot }
     return spot && pressAt(id, spot, event.shiftKey)
   }
 

@@ -1,0 +1,28 @@
+import { beforeEach, expect, test } from 'vitest'
+import { addTotalsRow } from '@/frontend/worksheets/actions/modeling'
+import { openBlank, startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
+import { dragTo, pressAt } from './gridDrag'
+import type { GridSpot } from './gridLayout'
+
+beforeEach(() => startWorksheets())
+
+const column = (col: number): GridSpot => ({ kind: 'column', col })
+const row = (at: number): GridSpot => ({ kind: 'row', row: at })
+
+test.each<[string, string, GridSpot[], string]>([
+  ['a column from another one', 'C1', [column(1)], 'B1:B3'],
+  ['two columns', 'E1', [column(2), column(1)], 'B1:C3'],
+  ['the own column below the data', 'B6', [column(1)], 'B1:B3'],
+  ['the own column above the data', 'B1', [column(1)], 'B2:B3'],
+  ['a row', 'E5', [row(1)], 'A2:B2'],
+  ['the own row', 'D2', [row(1)], 'A2:B2'],
+  ['an empty column', 'D2', [column(5)], ''],
+  ['the corner', 'D2', [{ kind: 'corner' }], ''],
+])('a formula that is being typed takes %s', (_, cell, spots, reference) => {
+  const sheet = openBlank({ A1: 'item', B1: 'price', A2: 'tea', B2: '3', A3: 'jam', B3: '4' })
+  addTotalsRow(sheet.id)
+  sheet.type(cell, '=SUM(')
+  let drag = pressAt(sheet.id, spots[0]!, false)!
+  for (const spot of spots) drag = dragTo(sheet.id, drag, spot)
+  expect(sheet.scene().session.editing?.draftText).toBe(`=SUM(${reference}`)
+})
