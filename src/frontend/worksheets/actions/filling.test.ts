@@ -13,6 +13,21 @@ test.each<[string, Record<string, string>, string, string, string[]]>([
   ['a series goes sideways', { A1: '10', B1: '20' }, 'A1:B1', 'A1:C1', ['10', '20', '30']],
   ['uneven numbers repeat', { A1: '1', A2: '2', A3: '4' }, 'A1:A3', 'A1:A5', ['1', '2', '4', '1', '2']],
   ['one number repeats', { A1: '7' }, 'A1', 'A1:A2', ['7', '7']],
+  ...[
+    ['days', '2024-02-27', '2024-02-28', '2024-02-29', '2024-03-01'],
+    ['weeks', '2024-12-20', '2024-12-27', '2025-01-03', '2025-01-10'],
+    ['months', '2024-11-30', '2024-12-30', '2025-01-30', '2025-02-28'],
+    ['ends of months', '2024-02-29', '2024-03-31', '2024-04-30', '2024-05-31'],
+    ['one date', '2024-02-29', '2024-02-29', '2024-02-29', '2024-02-29'],
+  ].map(
+    ([steps, first = '', second = '', ...more]): [
+      string,
+      Record<string, string>,
+      string,
+      string,
+      string[],
+    ] => [`dates go on by ${steps}`, { A1: first, A2: second }, 'A1:A2', 'A1:A4', [first, second, ...more]],
+  ),
   [
     'formulas move along',
     { B3: '=A3*$C$1', B4: '20' },

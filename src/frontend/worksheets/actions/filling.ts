@@ -3,6 +3,8 @@ import type { CellRange } from '@/shared/worksheets/cellRange'
 import { isCoordInRange } from '@/shared/worksheets/cellRange'
 import type { CellRows } from '@/shared/worksheets/cellRows'
 import { cellAt, withCells } from '@/shared/worksheets/cellRows'
+import { EMPTY, numberScalar, numericValueOf } from '@/shared/worksheets/cellScalar'
+import { dateScalar, excelSerialToYmd, ymdToExcelSerial } from '@/shared/worksheets/dates'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { formatRangeRef } from '@/shared/worksheets/references'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
@@ -14,22 +16,47 @@ import { copiedCell, valueCell } from './typedCell'
 
 const SERIES_TOLERANCE = 1e-9
 
-/** Returns the cell that is `offset` places after the first of a series. */
-type Series = (offset: number) => WorksheetCell
+const modulo = (value: number, size: number): number => ((value % size) + size) % size
 
-/** Two or more typed numbers at equal distances. Dates, text and formulas are only ever copied. */
-const findSeries = (line: (WorksheetCell | undefined)[]): Series | undefined => {
-  const numbers = line.flatMap((cell) =>
-    !cell?.formula && cell?.value?.kind === 'number' ? [cell.value.value] : [],
-  )
+/** Returns the number that is `offset` places after the first of a series. */
+type Series = (offset: number) => number
+
+const findSteps = (numbers: readonly number[]): Series | undefined => {
   const [first, second] = numbers
-  if (first === undefined || second === undefined || numbers.length < line.length) return
+  if (first === undefined || second === undefined) return
   const valueAt = (offset: number) => first + (second - first) * offset
-  if (numbers.some((value, offset) => Math.abs(value - valueAt(offset)) > SERIES_TOLERANCE)) return
-  return (offset) => valueCell({ kind: 'number', value: valueAt(offset) }, line[0]?.format)
+  const isEven = numbers.every((value, offset) => Math.abs(value - valueAt(offset)) <= SERIES_TOLERANCE)
+  return isEven ? valueAt : undefined
 }
 
-const modulo = (value: number, size: number): number => ((value % size) + size) % size
+const lastDayOf = (year: number, month: number): number => new Date(Date.UTC(year, month, 0)).getUTCDate()
+
+/** Dates on the same day of their months, or all on the last one, go on by months; others by days. */
+const findDateSteps = (serials: readonly number[]): Series | undefined => {
+  const dates = serials.flatMap((serial) => excelSerialToYmd(serial) ?? [])
+  const areLast = dates.every(({ year, month, day }) => day === lastDayOf(year, month))
+  const wanted = areLast ? 31 : (dates[0]?.day ?? 0)
+  const months = findSteps(dates.map(({ year, month }) => year * 12 + month - 1))
+  if (!months || !(areLast || dates.every(({ day }) => day === wanted))) return findSteps(serials)
+  return (offset) => {
+    const [year, month] = [Math.floor(months(offset) / 12), modulo(months(offset), 12) + 1]
+    return ymdToExcelSerial(year, month, Math.min(wanted, lastDayOf(year, month)))
+  }
+}
+
+/** Two or more typed numbers or dates at equal distances. Text and formulas are only ever copied. */
+const findSeries = (line: (WorksheetCell | undefined)[]) => {
+  const kinds = new Set(line.map((cell) => (cell?.formula ? undefined : cell?.value?.kind)))
+  const numbers = line.flatMap(({ value = EMPTY } = {}) => numericValueOf(value) ?? [])
+  if (kinds.size > 1 || numbers.length < line.length) return
+  const areDates = kinds.has('date')
+  const numberAt = areDates ? findDateSteps(numbers) : findSteps(numbers)
+  if (!numberAt) return
+  return (offset: number): WorksheetCell => {
+    const date = areDates ? excelSerialToYmd(numberAt(offset)) : undefined
+    return valueCell(date ? dateScalar(date) : numberScalar(numberAt(offset)), line[0]?.format)
+  }
+}
 
 /** Returns the cell that a fill puts at a place of the target. */
 const createFiller = (cells: CellRows, source: CellRange, target: CellRange) => {
