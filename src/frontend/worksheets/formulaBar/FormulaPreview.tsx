@@ -12,6 +12,7 @@ import { keepFocus, useScene, useWorksheet } from '@/frontend/worksheets/workshe
 import type { ErrorLiteral } from '@/shared/worksheets/cellScalar'
 import { EMPTY } from '@/shared/worksheets/cellScalar'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
+import { parseFormula } from '@/shared/worksheets/formula/parse'
 
 const ERROR_EXPLANATIONS: Record<ErrorLiteral, string> = {
   '#DIV/0!': 'Division by zero. Wrap in IFERROR(..., 0) to return 0 safely.',
@@ -57,8 +58,12 @@ export const FormulaPreview = ({ formula }: { formula: string }) => {
       </output>
     )
   }
+  // An unknown name and a formula that can't be read are mistakes, which a 0 would hide.
   const mayWrap =
-    !isEditing && evaluatedScalar.code !== '#CIRC!' && !formula.toUpperCase().includes('IFERROR(')
+    !isEditing &&
+    !['#CIRC!', '#NAME?'].includes(evaluatedScalar.code) &&
+    parseFormula(formula).ast !== null &&
+    !formula.toUpperCase().includes('IFERROR(')
   return (
     <>
       <output
