@@ -6,13 +6,15 @@ import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { toneLook } from '@/frontend/ui/tone'
 import { evaluateLivePreview, wrapActiveCellWithIferror } from '@/frontend/worksheets/actions/editing'
-import { activeCell } from '@/frontend/worksheets/actions/scene'
+import { activeCell, findScene, findSheetByName, type Scene } from '@/frontend/worksheets/actions/scene'
 import { isIncompleteFormulaDraft } from '@/frontend/worksheets/formulaDraft'
 import { keepFocus, useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
 import type { ErrorLiteral } from '@/shared/worksheets/cellScalar'
 import { EMPTY } from '@/shared/worksheets/cellScalar'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
 import { parseFormula } from '@/shared/worksheets/formula/parse'
+import { getSheetPopulatedBounds } from '@/shared/worksheets/openWorkbook'
+import { formatRangeRef, parseQualifiedRangeRef } from '@/shared/worksheets/references'
 
 const ERROR_EXPLANATIONS: Record<ErrorLiteral, string> = {
   '#DIV/0!': 'Division by zero. Wrap in IFERROR(..., 0) to return 0 safely.',
@@ -22,6 +24,22 @@ const ERROR_EXPLANATIONS: Record<ErrorLiteral, string> = {
   '#N/A': 'Lookup value not found. Wrap in IFERROR(..., "Not found").',
   '#NUM!': 'Invalid numeric calculation or overflow.',
   '#CIRC!': 'Circular reference detected — this cell references itself directly or indirectly.',
+}
+
+const WHOLE_COLUMNS = /((?:'(?:[^']|'')+'|[\w.]+)!)?\$?([a-z]{1,3}):\$?([a-z]{1,3})(?!\w)/gi
+
+/** Formulas read no whole columns, so the range that holds the same is named. */
+export const explainWholeColumns = (formula: string, { workbook, sheet }: Scene): string | undefined => {
+  const { error } = parseFormula(formula)
+  const found = [...formula.matchAll(WHOLE_COLUMNS)].find(
+    ({ index, 0: text }) => error && index <= error.start && error.start <= index + text.length,
+  )
+  if (!found) return
+  const [, prefix = '', first, last] = found
+  const range = parseQualifiedRangeRef(`${prefix}${first}1:${last}1`)
+  const read = range?.sheetName === undefined ? sheet : findSheetByName(workbook, range.sheetName)
+  const endRow = (read && getSheetPopulatedBounds(read)?.endRow) ?? 0
+  return range && `Formulas don't read whole columns. Write ${formatRangeRef({ ...range, endRow })} instead.`
 }
 
 const pill = 'flex h-6 max-w-[35%] shrink-0 items-center gap-1.5 rounded-md px-2 text-sm'
@@ -58,6 +76,8 @@ export const FormulaPreview = ({ formula }: { formula: string }) => {
       </output>
     )
   }
+  const scene = findScene(id)
+  const explained = scene && explainWholeColumns(formula, scene)
   // An unknown name and a formula that can't be read are mistakes, which a 0 would hide.
   const mayWrap =
     !isEditing &&
@@ -67,7 +87,7 @@ export const FormulaPreview = ({ formula }: { formula: string }) => {
   return (
     <>
       <output
-        title={evaluatedScalar.detail || ERROR_EXPLANATIONS[evaluatedScalar.code]}
+        title={explained ?? (evaluatedScalar.detail || ERROR_EXPLANATIONS[evaluatedScalar.code])}
         className={cx(pill, toneLook.rose, 'font-medium font-mono')}
       >
         <ShieldAlert />
