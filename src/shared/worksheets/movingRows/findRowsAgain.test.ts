@@ -72,6 +72,26 @@ test.each<[string, string[], Rows, Rows, (number | undefined)[], string[]?]>([
     [1, 0],
   ],
   [
+    'only codes stay as they are',
+    ['rank', 'Order No', 'status'],
+    [
+      [1, 11182, 'open'],
+      [2, 11187, 'paid'],
+    ],
+    [
+      [1, 11187, 'open'],
+      [2, 11182, 'paid'],
+    ],
+    [1, 0],
+  ],
+  [
+    'only names stay as they are in a longer list',
+    ['status', 'customer'],
+    Array.from({ length: 13 }, (_, row) => [row % 2 ? 'open' : 'paid', `customer ${'abcdefghijklm'[row]}`]),
+    Array.from({ length: 13 }, (_, row) => ['paid', `customer ${'mlkjihgfedcba'[row]}`]),
+    Array.from({ length: 13 }, (_, row) => 12 - row),
+  ],
+  [
     'such a column holds a value twice',
     ['customer_id', 'item'],
     [

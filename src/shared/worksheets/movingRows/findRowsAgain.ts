@@ -1,13 +1,14 @@
-import { describeColumn } from '@/shared/columns/describeColumn'
+import { type ColumnRole, describeColumn } from '@/shared/columns/describeColumn'
 import { toDayText } from '@/shared/data/dateText'
 import { groupBy } from '@/shared/groupBy'
 import { parseRawInputToScalar } from '@/shared/worksheets/cellInput'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
 
 /*
- * Which row of a source is which after a refresh. The table's key tells; else a column that is named like a key and
- * has no value twice; else all texts together, with the dates where they aren't enough; else the whole row. Figures
- * and ranks alone never do: a row that merely resembles the old one is another row.
+ * Which row of a source is which after a refresh. The table's key tells; else a column that has no value twice: one
+ * that is named like a key, then one of codes, then in a longer list one of texts; else all texts together, with the
+ * dates where they aren't enough; else the whole row. Figures and ranks alone never do: a row that merely resembles
+ * the old one is another row.
  */
 
 type Side = 'before' | 'after'
@@ -50,6 +51,17 @@ export const identityBy = (columns: readonly ComparedColumn[], side: Side, row: 
 const kindOf = (scalar: CellScalar): CellScalar['kind'] =>
   scalar.kind === 'string' ? parseRawInputToScalar(scalar.value).scalar.kind : scalar.kind
 
+const CODES = new Set<ColumnRole>(['key', 'code'])
+/** In so few rows, any text may stand only once by chance. */
+const FEW_ROWS = 12
+const SAMPLE = 200
+
+/** 1 to the number of rows, in any order: a rank, or the row's own number. */
+const merelyCounts = ({ after }: ComparedColumn, count: number): boolean => {
+  const numbers = Array.from({ length: count }, (_, row) => Number(textOf(after(row))))
+  return numbers.every((number) => Number.isInteger(number) && number >= 1 && number <= count)
+}
+
 /** The columns that tell all rows apart, before and after; none for the only row of a result without names. */
 export const findNamingColumns = ({
   columns,
@@ -61,10 +73,18 @@ export const findNamingColumns = ({
   })
   const holds = (column: ComparedColumn, kind: CellScalar['kind']) =>
     sides.some(({ side, rows }) => rows.some((row) => kindOf(column[side](row)) === kind))
-  const keys = columns.filter(({ name }) => describeColumn({ name }).role === 'key').map((column) => [column])
+  const keys = columns.filter(({ name }) => describeColumn({ name }).role === 'key')
+  const codes = columns.filter((column) => {
+    const { name, after } = column
+    const values = Array.from({ length: Math.min(SAMPLE, counts.after) }, (_, row) => textOf(after(row)))
+    const roles = [describeColumn({ name }).role, describeColumn({ name }, values).role]
+    return roles.some((role) => CODES.has(role)) && !merelyCounts(column, counts.after)
+  })
   const texts = columns.filter((column) => holds(column, 'string'))
   const textsAndDates = columns.filter((column) => texts.includes(column) || holds(column, 'date'))
-  return [...keys, texts, textsAndDates].find((candidate) =>
+  const names = Math.min(counts.before, counts.after) > FEW_ROWS ? texts : []
+  const single = [...keys, ...codes, ...names].map((column) => [column])
+  return [...single, texts, textsAndDates].find((candidate) =>
     sides.every(
       ({ side, rows }) => new Set(rows.map((row) => identityBy(candidate, side, row))).size === rows.length,
     ),
