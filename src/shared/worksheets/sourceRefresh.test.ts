@@ -113,6 +113,16 @@ test('a new column pushes the model to the right, and a vanished one keeps its p
   expect(after).toMatchObject({ addedColumns: ['stock'], removedColumns: ['item'], sheet: { colCount: 27 } })
 })
 
+test('a refresh counts the changed cells that show other values again', () => {
+  const changed = withEntries(snapshot(sales(3)), {
+    A1: { value: { kind: 'string', value: 'mine' }, isSourceCell: false },
+    B2: { value: { kind: 'number', value: 1 }, isSourceCell: false },
+    B3: { format: { bold: true }, isSourceCell: false },
+    B4: '=1+1',
+  })
+  expect(refresh(changed, sales(4)).restoredCells).toBe(3)
+})
+
 test('columns that differ only in case stay apart', () => {
   expect(refresh(snapshot([{ ID: 1, id: 2 }]), [{ id: 4, ID: 3 }]).shown('A2', 'B2')).toEqual(['3', '4'])
 })

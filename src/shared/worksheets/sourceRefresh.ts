@@ -12,7 +12,7 @@ import { getSheetPopulatedBounds, mapSheets, type OpenSheet, type OpenWorkbook }
 import type { SourceColumnMeta, SourceRangeBinding } from './sourceRangeBinding'
 import { readSourceValue } from './sourceValues'
 import { applyGridEdit } from './structuralEdits'
-import { isPopulated } from './worksheetCell'
+import { getCellDisplayScalar, isPopulated } from './worksheetCell'
 import type { WorksheetSourceColumn } from './worksheetSource'
 
 export interface SourceRefreshInput {
@@ -38,6 +38,8 @@ export interface SourceRefreshOutcome {
   addedColumns: string[]
   /** The source has them no more; the sheet keeps their last values. */
   removedColumns: string[]
+  /** The cells that the user had changed, and that show the source's values again. */
+  restoredCells: number
   autoFilledColumns: number[]
   totalsRowShiftedTo?: number
   goneRows?: FittedRows['gone']
@@ -71,14 +73,17 @@ const readColumn = (
   }
 }
 
-/** A cell that stays the same object costs nothing to keep for undo, and no recalculation. */
+/**
+ * Returns 1 if the value replaces another one of the user's, else 0. A cell that stays the same object costs nothing to
+ * keep for undo, and no recalculation.
+ */
 const writeValue = (
   draft: CellsDraft,
   row: number,
   col: number,
   value: CellScalar,
   columnFormat: CellFormat | undefined,
-): void => {
+): number => {
   const cell = draft.at(row, col)
   const format = cell?.format ?? columnFormat
   const isSame =
@@ -88,6 +93,8 @@ const writeValue = (
     cell.value !== undefined &&
     isSameScalar(cell.value, value)
   if (!isSame) draft.set(row, col, { value, ...(format && { format }), isSourceCell: true })
+  const isOwn = cell?.formula !== undefined || cell?.isSourceCell === false
+  return Number(isOwn && !isSameScalar(getCellDisplayScalar(cell), value))
 }
 
 /** The user's format for the whole column, so that new rows look like the others; else one for its type. */
@@ -157,14 +164,21 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
     startRow + oldHeight - 1,
     startRow + height - 1,
   )
+  let restoredCells = 0
   const withNewRows = (sheet: OpenSheet): OpenSheet => {
     const cells = withCells(sheet.cells, (draft) => {
       for (const column of fetched) {
         const format = findColumnFormat(column, before.cells, startRow, startRow + oldCount - 1)
         if (binding.hasHeaderRow)
-          writeValue(draft, binding.startRow, column.col, textScalar(column.name), HEADER_FORMAT)
+          restoredCells += writeValue(
+            draft,
+            binding.startRow,
+            column.col,
+            textScalar(column.name),
+            HEADER_FORMAT,
+          )
         for (let at = 0; at < height; at++)
-          writeValue(draft, startRow + at, column.col, column.values[at] ?? EMPTY, format)
+          restoredCells += writeValue(draft, startRow + at, column.col, column.values[at] ?? EMPTY, format)
       }
       // An empty source keeps the formulas of its one row; else a row without data has none.
       const modeledRows = rows.length || height
@@ -197,8 +211,10 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
     }
   }
 
+  const refreshed = mapSheets(workbook, (sheet) => (sheet.id === sheetId ? withNewRows(sheet) : sheet))
   return {
-    workbook: mapSheets(workbook, (sheet) => (sheet.id === sheetId ? withNewRows(sheet) : sheet)),
+    workbook: refreshed,
+    restoredCells,
     rowCount: rows.length,
     truncated,
     addedRows: Math.max(0, rows.length - oldCount),

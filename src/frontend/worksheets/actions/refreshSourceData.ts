@@ -14,7 +14,7 @@ const REFRESH_FAILED = 'Failed to refresh source data'
 export type RefreshOutcome =
   | ({ kind: 'refreshed' } & Pick<
       SourceRefreshOutcome,
-      'rowCount' | 'truncated' | 'removedColumns' | 'goneRows' | 'leftBehind'
+      'rowCount' | 'truncated' | 'removedColumns' | 'restoredCells' | 'goneRows' | 'leftBehind'
     >)
   | { kind: 'failed'; message: string }
   /** The workbook is no longer open. */
@@ -57,8 +57,7 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
     updateSession(id, { refreshing: null })
     mutateWorkbook(id, `Refresh Source Data (${reply.rows.length} rows)`, ({ workbook }) => {
       const refreshed = applySourceRefresh({ ...reply, workbook, sheetId: sheet.id })
-      const { rowCount, truncated, removedColumns, goneRows, leftBehind } = refreshed
-      outcome = { kind: 'refreshed', rowCount, truncated, removedColumns, goneRows, leftBehind }
+      outcome = { kind: 'refreshed', ...refreshed }
       return refreshed
     })
     return outcome

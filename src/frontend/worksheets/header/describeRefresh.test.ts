@@ -6,6 +6,7 @@ const DONE = {
   rowCount: 1200,
   truncated: false,
   removedColumns: [],
+  restoredCells: 0,
   leftBehind: [],
 } as const
 
@@ -18,11 +19,13 @@ test('a refresh tells what it could not update or move along, and calls it no pl
   const { text, tone } = describeRefresh({
     ...DONE,
     removedColumns: ['qty', 'size'],
+    restoredCells: 2,
     goneRows,
     leftBehind: [6, 8],
   })
   expect([tone, ...text.split('\n').slice(1)]).toEqual([
     'info',
+    "2 cells changed here show the source's value again. Undo brings the changes back.",
     'The columns "qty", "size" are gone at the source: their last values stay.',
     '1 row with notes, or read by formulas, was not found again at the source. The sheet "Gone from stock" keeps the notes, and they return by themselves.',
     'Rows have moved. The texts beyond a blank column (G, I) stayed where they were.',

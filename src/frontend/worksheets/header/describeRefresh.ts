@@ -5,13 +5,19 @@ import { colIndexToLetter } from '@/shared/worksheets/references'
 type Refreshed = Extract<RefreshOutcome, { kind: 'refreshed' }>
 
 /** What the refresh couldn't update or move along, so that nobody trusts it blindly. */
-const describeLosses = ({ removedColumns, goneRows, leftBehind, truncated }: Refreshed): string[] => {
+const describeLosses = (refreshed: Refreshed): string[] => {
+  const { removedColumns, restoredCells, goneRows, leftBehind, truncated } = refreshed
   const names = removedColumns.map((name) => `"${name}"`).join(', ')
   const [column, are, their] =
     removedColumns.length === 1 ? ['column', 'is', 'its'] : ['columns', 'are', 'their']
   const place = truncated ? 'among the rows that were read' : 'at the source'
   const letters = leftBehind.map(colIndexToLetter).join(', ')
   return [
+    ...(restoredCells
+      ? [
+          `${formatCountOf(restoredCells, 'cell')} changed here ${plural(restoredCells, 'shows', 'show')} the source's value again. Undo brings the changes back.`,
+        ]
+      : []),
     ...(names ? [`The ${column} ${names} ${are} gone at the source: ${their} last values stay.`] : []),
     ...(goneRows
       ? [
