@@ -8,6 +8,8 @@ import { openMemoryDatabase } from './duckdb/memoryDatabase'
 import { runSql } from './duckdb/runSql'
 import { connectProvider as connectMysql } from './mysql/testing/testProvider'
 import { connectProvider as connectPostgres } from './postgres/testing/testProvider'
+import { SqliteProvider } from './sqlite/sqliteProvider'
+import { describeProfile, makeDatabaseFile } from './sqlite/testing/testDatabase'
 import { describeWithMariadb } from './testing/describeWithMariadb'
 import { startPostgres } from './testing/startPostgres'
 
@@ -78,4 +80,16 @@ test('in the copy of a file, filters find what the cells show', async () => {
   onTestFinished(close)
   await connection.run(makeTable('timestamp', 'timestamptz', 'float'))
   await compareFilters('duckdb', async (sql) => (await runSql(connection, { connectionId: '', sql }))[0])
+})
+
+test('SQLite compares days with a year as the grid does, whether they are texts or seconds', async () => {
+  const rows = "('2024-01-01 00:00:00'), ('2023-12-31'), (1704067200), (NULL)"
+  const provider = new SqliteProvider()
+  await provider.connect(
+    describeProfile(makeDatabaseFile(`CREATE TABLE t (day DATETIME); INSERT INTO t VALUES ${rows}`)),
+  )
+  onTestFinished(() => provider.disconnect('test'))
+  const run = async (sql: string) => (await provider.readQuery({ connectionId: 'test', sql })).resultSets[0]
+  for (const value of ['>=2024', '<2024', '>=2024-01', '=1704067200'])
+    await compareFilter('sqlite', run, 'SELECT * FROM t', 'day', value)
 })

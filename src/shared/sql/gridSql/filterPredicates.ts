@@ -1,6 +1,6 @@
 import type { Comparison } from '@/shared/comparison'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { isDateSqlType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { parseColumnFilter } from '@/shared/grid/rows/columnFilter'
 import { asComparable, isComparedAsText } from '@/shared/sql/comparableColumn'
 import { formatContainsPattern } from '@/shared/sql/formatContainsPattern'
@@ -92,6 +92,9 @@ const writeComparison = (
   const isNumber = /^-?\d+(\.\d+)?(e[+-]?\d+)?$/i.test(operand)
   const isCast = isComparedAsText(dataType, dialect)
   const comparable = asComparable(column, dataType, dialect)
+  // SQLite keeps days as texts, which are greater than all numbers.
+  if (isOrdered && isNumber && dialect === 'sqlite' && isDateSqlType(dataType))
+    return writeTextOrder(`CAST(${column} AS TEXT)`, operator, operand, dialect)
   if (isOrdered && (isCast || TEXT_SQL_TYPE_RE.test(dataType.trim()))) {
     if (isNumber) return writeTextOrder(comparable, operator, operand, dialect)
     // In the grid "Cust" comes behind "b". Texts without letters, such as days, need no other form.
