@@ -1,7 +1,10 @@
 import { useId } from 'react'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { TextField } from '@/frontend/ui/TextField'
-import { isValidNumericParameterInput } from '@/shared/sql/editorText/isValidNumericParameterInput'
+import {
+  explainNumericParameterInput,
+  isValidNumericParameterInput,
+} from '@/shared/sql/parameters/parameterInput'
 import type { SqlParameter, SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 
 const TYPE_OPTIONS = [
@@ -63,7 +66,7 @@ export const ParameterField = ({ parameter, binding, onChange }: ParameterFieldP
       />
       {isInvalid && (
         <p id={`${id}-error`} className="mt-1 text-rose-fg text-xs">
-          Enter a valid number or switch the type to Text.
+          {explainNumericParameterInput(value)}
         </p>
       )}
     </div>

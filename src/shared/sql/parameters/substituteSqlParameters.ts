@@ -1,7 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isValidNumericParameterInput } from '@/shared/sql/editorText/isValidNumericParameterInput'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { extractSqlParameters } from './extractSqlParameters'
+import { readNumericParameterInput, readTextParameterInput } from './parameterInput'
 import type { SqlParameterBinding } from './sqlParameter'
 
 export const formatSqlParameterValue = (
@@ -10,8 +10,8 @@ export const formatSqlParameterValue = (
 ): string => {
   if (type === 'null') return 'NULL'
   if (type === 'raw') return value
-  if (type === 'number' && isValidNumericParameterInput(value)) return value.trim()
-  return formatSqlStringLiteral(value, dialect)
+  const number = type === 'number' ? readNumericParameterInput(value) : undefined
+  return number ?? formatSqlStringLiteral(readTextParameterInput(value), dialect)
 }
 
 /** The text with its parameters replaced; one without a binding stays as written. */
