@@ -73,5 +73,14 @@ export const writeDay = (iso: string, locale?: string): string =>
     calendar: 'gregory',
   }).format(new Date(`${iso}T00:00Z`))
 
-export const explainUnread = (text: string, kind: 'number' | 'day'): string =>
+type Kind = 'number' | 'day'
+
+const DIGITS_RE = { number: /^[-+]?\d[\d.,'’\s]*$/, day: /^\d\d?([./-]) ?\d\d?\1/ }
+
+/** A number or day in a form that isn't the language's. A database would take it for another one, or for a text. */
+export const isMistyped = (text: string, kind: Kind): boolean =>
+  DIGITS_RE[kind].test(text.trim()) &&
+  (kind === 'day' ? readTypedMoment(text) : readTypedNumber(text)) === undefined
+
+export const explainMistyped = (text: string, kind: Kind): string =>
   `"${text}" is no ${kind} here. Write it like ${kind === 'day' ? writeDay('2024-12-31') : (1234.5).toLocaleString()}.`

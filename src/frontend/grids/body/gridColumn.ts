@@ -1,8 +1,9 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn } from '@/shared/data/queryResult'
 import type { GridNumberOptions } from '@/shared/grid/numbers/gridNumberOptions'
-import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { isDateSqlType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { type CellReader, cellReader } from '@/shared/grid/rows/cellText'
+import { ISO_DAY_RE } from '@/shared/insights/engine/values/writtenDays'
 
 /** A column as a grid is given it. */
 export type NamedColumn = Pick<ResultColumn, 'name' | 'dataType'> & GridNumberOptions
@@ -11,6 +12,7 @@ export interface GridColumn extends NamedColumn {
   read: CellReader
   /** Its head stands above figures. */
   isNumeric: boolean
+  holdsDays: boolean
   /** Words such as "Paid" are drawn as pills. */
   hasStatusPills: boolean
 }
@@ -31,6 +33,7 @@ export const describeColumns = <Column extends NamedColumn>(
       ...column,
       read,
       isNumeric: typeof first === 'number' || isNumericSqlType(column.dataType),
+      holdsDays: first === undefined ? isDateSqlType(column.dataType) : ISO_DAY_RE.test(String(first)),
       hasStatusPills,
     }
   })

@@ -12,13 +12,13 @@ import { cx } from '@/frontend/ui/cx'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { Toolbar } from '@/frontend/ui/Toolbar'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
-import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
 import { ColumnsMenu } from './ColumnsMenu'
 import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
 import { ResultsNotes } from './ResultsNotes'
 import { ResultsTable } from './ResultsTable'
 import { countColumnFilters, withColumnFilter } from './resultsView'
 import { rowAsJson, rowAsTsv } from './rowText'
+import { typedFilterFor } from './typedFilters'
 import { useHandOffs } from './useHandOffs'
 import { type ResultsGridProps, useResultsGrid } from './useResultsGrid'
 
@@ -60,7 +60,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
     const row = rows[index]
     if (!row) return []
     const value = column.read(row)
-    const filterText = filterTextForCell(value)
+    const filterText = typedFilterFor(value, column)
     return [
       {
         label: 'Copy Cell Value',
@@ -110,6 +110,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             })
           }
           copied={notice}
+          problem={[...grid.problems.values()][0]}
         />
         <span className="ml-auto flex min-w-0 items-center gap-0.5">
           <FilterBox
@@ -193,6 +194,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             columns={placed}
             canHide={visibleNames.length > 1}
             view={view}
+            problems={grid.problems}
             onViewChange={changeView}
             onEnter={flushTransformNow}
             onResize={grid.sizing.resize}

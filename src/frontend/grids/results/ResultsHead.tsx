@@ -15,6 +15,8 @@ interface ResultsHeadProps {
   columns: PlacedColumn<GridColumn>[]
   canHide: boolean
   view: ResultsGridViewState
+  /** Of the filters that can't be read, by column. */
+  problems: ReadonlyMap<string, string>
   onViewChange: (change: Partial<ResultsGridViewState>) => void
   /** Enter in a filter box. */
   onEnter: () => void
@@ -28,6 +30,7 @@ export const ResultsHead = ({
   columns,
   canHide,
   view,
+  problems,
   onViewChange,
   onEnter,
   onResize,
@@ -116,6 +119,7 @@ export const ResultsHead = ({
                 placeholder="Filter…"
                 clearLabel={`Clear ${name} filter`}
                 value={filterTextOf(columnFilters, name)}
+                problem={problems.get(name)}
                 onChange={(text) =>
                   onViewChange({ columnFilters: withColumnFilter(columnFilters, name, text) })
                 }

@@ -11,6 +11,8 @@ interface ResultsNotesProps {
   onRerun: (() => void) | undefined
   /** What was copied a moment ago. */
   copied: string | undefined
+  /** Why a filter waits. */
+  problem: string | undefined
 }
 
 /** What there is to say of the rows on screen. */
@@ -20,6 +22,7 @@ export const ResultsNotes = ({
   isSqlAhead,
   onRerun,
   copied,
+  problem,
 }: ResultsNotesProps) => (
   <>
     {filtered && (
@@ -28,6 +31,7 @@ export const ResultsNotes = ({
         <IconButton size="small" icon={X} label="Clear all filters" onClick={onClearFilters} />
       </span>
     )}
+    {problem && <span className="text-rose-fg text-sm">{problem}</span>}
     {isSqlAhead && (
       <span
         title="SQL query updated with your sort/filter changes"

@@ -18,6 +18,7 @@ import type { GridQueryTransform } from '@/shared/grid/gridQueryTransform'
 import type { ActiveCell } from './activeCell'
 import { hasActiveFilter, visibleColumnsOf } from './resultsView'
 import { createTransformReport } from './transformReport'
+import { readColumnFilters } from './typedFilters'
 import { useColumnWidths } from './useColumnWidths'
 
 /** Returns a function that sends a waiting report at once. */
@@ -52,7 +53,7 @@ export const useResultsGrid = ({
   const { rows } = resultSet
   const [active, setActive] = useState<ActiveCell>()
   const sizing = useColumnWidths(resultSet, columnSizingStorageKey)
-  const { sorting, columnFilters, globalFilter, columnVisibility } = view
+  const { sorting, globalFilter, columnVisibility } = view
 
   const columns = useMemo(() => describeColumns(resultSet.columns, rows), [resultSet.columns, rows])
   const visibleColumns = useMemo(
@@ -62,6 +63,10 @@ export const useResultsGrid = ({
   const placedColumns = useMemo(
     () => placeColumns(visibleColumns, ({ name }) => sizing.widths.get(name) ?? 110),
     [visibleColumns, sizing.widths],
+  )
+  const { columnFilters, problems } = useMemo(
+    () => readColumnFilters(view.columnFilters, columns),
+    [view.columnFilters, columns],
   )
   const transform = useMemo<GridQueryTransform>(
     () => ({
@@ -86,6 +91,7 @@ export const useResultsGrid = ({
     changeView,
     handleClearAllFilters: () => changeView({ globalFilter: '', columnFilters: [] }),
     isFiltered: hasActiveFilter(searched),
+    problems,
     searched,
     visibleColumns,
     placedColumns,

@@ -2,8 +2,8 @@ import type { TableColumn } from '@/frontend/grids/table/tableColumns'
 import { showToast } from '@/frontend/shell/toasts'
 import { confirm } from '@/frontend/ui/overlay/confirm'
 import type { CellValue } from '@/shared/data/cellValue'
-import { explainUnread } from '@/shared/typedValues'
-import { coerceEditedValue, findUnread, isAmbiguousNumber } from './editedValue'
+import { explainMistyped } from '@/shared/typedValues'
+import { coerceEditedValue, isAmbiguousNumber, kindOfMistyped } from './editedValue'
 
 /** Refuses what only a window in another language would read, and asks where a number may be a thousand times smaller. */
 export const acceptTyped = async (
@@ -12,9 +12,9 @@ export const acceptTyped = async (
   loaded?: CellValue,
 ): Promise<boolean> => {
   const typed = text.trim()
-  const unread = findUnread(typed, column.dataType, loaded)
-  if (unread) showToast(`${column.name}: ${explainUnread(typed, unread)}`, 'error')
-  if (unread || !isAmbiguousNumber(text, column, loaded)) return !unread
+  const kind = kindOfMistyped(typed, column.dataType, loaded)
+  if (kind) showToast(`${column.name}: ${explainMistyped(typed, kind)}`, 'error')
+  if (kind || !isAmbiguousNumber(text, column, loaded)) return !kind
   const whole = String(coerceEditedValue(text, column.dataType, loaded))
   const decimal = Number(typed).toLocaleString(undefined, { minimumFractionDigits: 3 })
   return confirm({

@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
 import { localForms } from '@/shared/localForms'
-import { coerceEditedValue, editorText, findUnread, isAmbiguousNumber, valueAfterEdit } from './editedValue'
+import {
+  coerceEditedValue,
+  editorText,
+  isAmbiguousNumber,
+  kindOfMistyped,
+  valueAfterEdit,
+} from './editedValue'
 
 vi.mock(import('@/shared/localForms'), { spy: true })
 
@@ -69,7 +75,7 @@ describe('in German', () => {
     ['03.04.2024', 'text', null, '03.04.2024'],
   ])('%j typed into %j over %j is %j', (text, dataType, loaded, value) => {
     expect(coerceEditedValue(text, dataType, loaded)).toBe(value)
-    expect(findUnread(text, dataType, loaded)).toBeUndefined()
+    expect(kindOfMistyped(text, dataType, loaded)).toBeUndefined()
   })
 
   test.each<[text: string, dataType: string, kind: 'number' | 'day' | undefined]>([
@@ -81,7 +87,7 @@ describe('in German', () => {
     ['2024-4-3', 'date', undefined],
     ['1,234.50', 'text', undefined],
   ])('%j in %j is no %s', (text, dataType, kind) => {
-    expect(findUnread(text, dataType)).toBe(kind)
+    expect(kindOfMistyped(text, dataType)).toBe(kind)
   })
 
   test('an editor opens with the decimal sign that the cell shows', () => {

@@ -9,7 +9,7 @@ import {
 } from '@/shared/grid/numbers/sqlTypes'
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import { isDecimalText } from '@/shared/isDecimalText'
-import { readTypedMoment, readTypedNumber, writeNumber } from '@/shared/typedValues'
+import { isMistyped, readTypedMoment, readTypedNumber, writeNumber } from '@/shared/typedValues'
 
 /** A decimal of up to this many digits is unchanged after a conversion to a float and back. */
 const EXACT_DIGITS = 15
@@ -62,16 +62,14 @@ export const coerceEditedValue = (text: string, dataType: string, loaded?: CellV
   (holdsDays(dataType, loaded) ? readTypedMoment(text) : undefined) ??
   text
 
-/** What a database would take for another number or day, or for a text: digits in a form that isn't the window's. */
-export const findUnread = (
+/** What the column holds, if the text is none in the window's form. */
+export const kindOfMistyped = (
   text: string,
   dataType: string,
   loaded?: CellValue,
 ): 'number' | 'day' | undefined => {
-  if (holdsNumbers(dataType, loaded))
-    return /^[-+]?\d[\d.,'’\s]*$/.test(text) && readNumber(text) === undefined ? 'number' : undefined
-  const isUnclear = holdsDays(dataType, loaded) && /^\d\d?([./-]) ?\d\d?\1/.test(text)
-  return isUnclear && readTypedMoment(text) === undefined ? 'day' : undefined
+  const kind = holdsNumbers(dataType, loaded) ? 'number' : holdsDays(dataType, loaded) ? 'day' : undefined
+  return kind && isMistyped(text, kind) ? kind : undefined
 }
 
 /** Whether both one thousand and one can be meant, as by "1.000" in German, and the column can hold thousandths. */
