@@ -77,7 +77,19 @@ test.each<[string, unknown[], string]>([
   ['margin', mixed(0.1, 0.4, 3), 'AVG'],
   ['margin', mixed(800, 9000, 2), 'SUM'],
   ['Plan', mixed(500, 9000), 'SUM'],
-  ['whatever', mixed(5, 9000, 2), 'SUM'],
+  ['PM2.5', mixed(5, 9000, 2), 'AVG'],
+  ['kWh', mixed(5, 900, 2), 'SUM'],
+  ['voltage', mixed(218, 241), 'AVG'],
+  ['profit_margin', mixed(10, 50, 1), 'AVG'],
+  ['unit_cost', mixed(5, 900, 2), 'AVG'],
+  ['discount_amount', mixed(1, 90, 2), 'SUM'],
+  ['order_value', mixed(5, 900, 2), 'SUM'],
+  ['operating_expenses', mixed(5000, 90_000), 'SUM'],
+  ['corporate_sales', mixed(5000, 90_000), 'SUM'],
+  ['gradings', again(1, 2, 3, 4, 5), 'AVG'],
+  ['tensions', mixed(18, 25, 1), 'AVG'],
+  ['q1', again(1, 2, 3, 4, 5), 'AVG'],
+  ['q1', mixed(500, 9000), 'SUM'],
   ['whatever', mixed(11, 19, 1), 'AVG'],
   ['usd', mixed(5, 90, 2), 'SUM'],
   ['usd', mixed(1.05, 1.12, 4), 'AVG'],
@@ -101,9 +113,10 @@ test.each<[string, unknown[], object]>([
   expect(describeColumn({ name }, values).writing).toEqual(writing)
 })
 
-test('figures that come again and again are the last to be proposed', () => {
+test('figures that come again and again are the last to be proposed, unless they are money', () => {
   expect(describeColumn({ name: 'term_years' }, again(5, 10, 15)).isSure).toBe(false)
   expect(describeColumn({ name: 'term_years' }, mixed(5, 90)).isSure).toBe(true)
+  expect(describeColumn({ name: 'amount' }, again(49, 99, 199)).isSure).toBe(true)
 })
 
 test('without values, name and type decide', () => {

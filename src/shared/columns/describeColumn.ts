@@ -8,7 +8,7 @@ import { readNumber } from './columnFormat'
 import { judgeColumns } from './judgeColumns'
 import { readNameWords } from './nameWords'
 import { readPeriod } from './periods'
-import { findCurrency, findSense, type Sense } from './vocabulary'
+import { findCurrency, findSenses, type Sense } from './vocabulary'
 
 /** What a source tells about a column; a catalog's column is one, too. */
 export interface ColumnFacts {
@@ -106,7 +106,7 @@ const describe = (facts: ColumnFacts, numbers: number[]): Figures => {
     isWhole:
       numbers.length > 0 ? numbers.every(Number.isInteger) : !FRACTION_TYPE_RE.test(facts.dataType ?? ''),
     words,
-    senses: words.map(findSense),
+    senses: findSenses(words),
   }
 }
 
@@ -117,6 +117,7 @@ const MEASURING = new Set<Sense | undefined>([
   'percent',
   'rate',
   'shareOrAmount',
+  'plan',
   'price',
   'balance',
   'money',
@@ -137,7 +138,8 @@ const hasFewNumbers = (figures: Figures): boolean =>
   figures.numbers.length > 0 && figures.distinctCount <= FEW && repeats(figures)
 
 /** The columns "Jan", "Feb" and "2024" of a wide table hold what came together then. */
-const isNamedAfterPeriod = ({ name }: Figures): boolean => readPeriod(name) !== null
+const isNamedAfterPeriod = (figures: Figures): boolean =>
+  readPeriod(figures.name) !== null && !hasFewNumbers(figures)
 
 const isMeasuring = (figures: Figures): boolean =>
   figures.senses.some((sense) => MEASURING.has(sense)) ||
@@ -156,9 +158,9 @@ const findHead = ({ senses }: Figures): Sense | undefined => {
 
 const PERIODS = ['year', 'quarter', 'month', 'week', 'day', 'hour', 'period'] as const satisfies Sense[]
 
-/** The largest numbers of periods. Years have four digits. */
+/** The largest numbers of periods, and of years that are written with two digits or counted. */
 const LARGEST: Record<(typeof PERIODS)[number], number> = {
-  year: 0,
+  year: 99,
   quarter: 4,
   month: 12,
   week: 53,
@@ -229,38 +231,40 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (ordinalPosition === 1 && rises(figures)) return 'key'
   if (areAlike(figures)) return name
   // Who counts things meets small numbers, too: 2048 and 4096 are sizes.
-  if (hasFewNumbers(figures))
-    return senses.includes('plural') && Math.min(...numbers) < 100 ? undefined : 'code'
+  if (hasFewNumbers(figures)) {
+    const isCount = senses.includes('plural') || readPeriod(figures.name) !== null
+    return isCount && Math.min(...numbers) < 100 ? undefined : 'code'
+  }
   // What a table begins with names its rows.
   return ordinalPosition === 1 ? name : undefined
 }
 
 const hasCents = (number: number): boolean => Number.isInteger(Math.round(number * 1e6) / 1e4)
 
-/** Cents, and sums of every size. */
-const lookLikeAmounts = ({ numbers }: Figures): boolean => {
-  const sizes = numbers.map(Math.abs).filter((number) => number > 0)
-  const hasOddCents = (number: number) => !Number.isInteger(number * 10) && hasCents(number)
-  return share(sizes, hasOddCents) > 0.5 && Math.max(...sizes) >= Math.max(100, 5 * Math.min(...sizes))
-}
+/** The last word counts: a `profit_margin` is a margin, a `discount_amount` an amount. */
+const findAmount = ({ senses }: Figures): Sense | undefined =>
+  senses.findLast((sense) => sense === 'money' || sense === 'shareOrAmount') ??
+  (senses.includes('plan') ? 'shareOrAmount' : undefined)
 
 const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
-  const { senses, numbers, words, dataType } = figures
+  const { senses, numbers, words, dataType, isWhole } = figures
   const has = (...wanted: Sense[]) => senses.some((sense) => sense !== undefined && wanted.includes(sense))
-  if (has('average')) return 'AVG'
+  if (has('average', 'each')) return 'AVG'
   if (has('total', 'count')) return 'SUM'
   const isMoney = words.some((word) => findCurrency(word))
   if (has('percent', 'rate', 'price', 'balance', 'level') || (has('unit') && isMoney)) return 'AVG'
-  if (has('shareOrAmount') && !has('money', 'unit'))
+  const amount = findAmount(figures)
+  if (amount === 'shareOrAmount' && !has('unit'))
     return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
-  if (has('money', 'quantity', 'plural', 'unit', 'duration') || isMonetarySqlType(dataType)) return 'SUM'
+  if (amount || has('quantity', 'unit', 'duration') || isMonetarySqlType(dataType)) return 'SUM'
+  if (has('plural')) return isWhole && !hasFewNumbers(figures) ? 'SUM' : 'AVG'
   // Amounts end at the cents, rates of exchange and prices may go on.
   if (isMoney) return numbers.length === 0 || share(numbers, hasCents) > 0.5 ? 'SUM' : 'AVG'
-  if (isNamedAfterPeriod(figures) || (has('span') && has(...PERIODS))) return 'SUM'
-  return lookLikeAmounts(figures) ? 'SUM' : 'AVG'
+  return isNamedAfterPeriod(figures) || (has('span') && has(...PERIODS)) ? 'SUM' : 'AVG'
 }
 
-const findWriting = ({ senses, numbers, words, dataType }: Figures, sign: string | undefined): Writing => {
+const findWriting = (figures: Figures, sign: string | undefined): Writing => {
+  const { senses, numbers, words, dataType } = figures
   const has = (...wanted: Sense[]) => senses.some((sense) => sense !== undefined && wanted.includes(sense))
   if (sign === '%') return { as: 'percent', isFraction: false }
   if (has('percent')) {
@@ -274,18 +278,20 @@ const findWriting = ({ senses, numbers, words, dataType }: Figures, sign: string
   const isMoney =
     currency !== undefined ||
     isMonetarySqlType(dataType) ||
-    (has('money', 'price', 'balance') && !has('quantity', 'plural', 'count', 'rate', 'level', 'label'))
+    ((findAmount(figures) === 'money' || has('price', 'balance')) &&
+      !has('quantity', 'plural', 'count', 'rate', 'level', 'label'))
   return isMoney ? { as: 'money', ...(currency && { currency }) } : PLAIN
 }
 
 const describeFigures = (figures: Figures, sign?: string): ColumnMeaning => {
   const role = findLabelRole(figures)
   if (role) return labelled(role)
+  const writing = findWriting(figures, sign)
   return {
     role: 'measure',
     adds: findAddition(figures),
-    writing: findWriting(figures, sign),
-    isSure: (!figures.isWhole || isMeasuring(figures)) && !hasFewNumbers(figures),
+    writing,
+    isSure: writing.as === 'money' || (!hasFewNumbers(figures) && (!figures.isWhole || isMeasuring(figures))),
   }
 }
 
@@ -306,7 +312,7 @@ const describeTexts = (name: string, values: readonly unknown[]): ColumnMeaning 
   if (share(values, isDate) >= 0.8) return labelled('date')
   if (share(values, isPeriod) >= 0.8) return labelled('period')
   if (areCodes(values)) return labelled('key')
-  return labelled(textRole(readNameWords(name).map(findSense)))
+  return labelled(textRole(findSenses(readNameWords(name))))
 }
 
 const TEXT_TYPE_RE = /char|text|string/i

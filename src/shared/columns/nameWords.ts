@@ -7,6 +7,7 @@ export const readNameWords = (name: string): string[] => {
   const words = name
     .normalize('NFD')
     .replace(/\p{M}+/gu, '')
+    .replace(/([kMG])Wh/g, ' $1wh ')
     .replace(/([\p{Ll}\d])(\p{Lu})/gu, '$1 $2')
     .replace(/(\p{Lu})(\p{Lu}\p{Ll})/gu, '$1 $2')
     .toLowerCase()

@@ -35,6 +35,8 @@ const SENSES = {
   /** Longer texts, or texts that hardly any two rows share. */
   text: 'email url uri notes note description comment comments remarks',
 
+  /** The cost or the margin of one piece. */
+  each: 'unit unitaire unitario',
   /** A single figure of several rows. */
   average: 'avg average mean median min minimum max maximum per pro durchschnitt mittelwert moyenne promedio',
   total: 'total totals sum subtotal gesamt gesamtbetrag summe somme suma',
@@ -42,40 +44,42 @@ const SENSES = {
 
   percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
   rate: `rate rates ratio ratios quote anteil share taux tasa growth wachstum croissance crecimiento
-    rendite probability ctr roi churn utilization occupancy auslastung humidity steuersatz zinssatz
-    utilisation efficiency`,
+    rendite probability odds ctr roi roas churn utilization occupancy auslastung humidity steuersatz
+    zinssatz utilisation efficiency`,
   /** A percentage, or the amount itself. */
   shareOrAmount: `margin margins marge margen discount discounts rabatt remise descuento commission
-    provision comision tax mwst plan planned target goal quota forecast actual soll ist prevu previsto
-    turnover yield interest zins change return returns apr`,
+    provision comision tax mwst turnover yield interest zins change return returns apr`,
+  /** The same, unless another word tells it: the goal of an amount is an amount. */
+  plan: 'plan planned target goal quota forecast actual soll ist prevu previsto',
 
   price: `price prices preis preise prix precio precios fare tariff tarif tarifa rent miete loyer alquiler
     salary salaries wage wages gehalt lohn salaire salario sueldo`,
   balance: 'balance balances saldo solde',
   money: `amount amounts amt revenue sales cost costs spend spending expense expenses profit loss income
-    earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal credit
-    debit budget tip gmv mrr arr tuition freight betrag umsatz ansatz erlos erloes kosten ausgaben
-    einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes recette recettes depense depenses cout couts
-    frais benefice importe monto venta ventas ingreso ingresos gasto gastos coste costo beneficio bonus grant
-    funding donation premium subsidy toll`,
+    earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal
+    credit debit haben budget tip gmv mrr arr tuition freight betrag umsatz ansatz erlos erloes kosten
+    ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes recette recettes depense
+    depenses cout couts frais benefice importe monto venta ventas ingreso ingresos gasto gastos coste
+    costo beneficio bonus grant funding donation premium subsidy toll net gross order_value deal_value
+    contract_value`,
 
-  quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad output production
-    produktion produccion consumption consommation consumo harvest ernte recolte cosecha attendance sold
-    spent pax reach visitors besucher gaste gaeste teilnehmer personen kunden stimmen fahrten verkaufe
-    verkaeufe rainfall rain precipitation niederschlag pluie lluvia snowfall`,
+  quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad unidades
+    output production produktion produccion consumption consommation consumo harvest ernte recolte
+    cosecha attendance sold spent pax reach visitors besucher gaste gaeste teilnehmer personen kunden
+    stimmen fahrten verkaufe verkaeufe rainfall rain precipitation niederschlag pluie lluvia snowfall`,
   /** A quantity, but with a currency a price: `eur_mwh`. */
   unit: 'kwh mwh tonnes tons t kg litres liters km miles',
-  duration: `hours minutes days weeks stunden minuten tage heures jours horas minutos dias overtime
-    downtime`,
+  duration: 'hours minutes stunden minuten heures horas minutos overtime downtime',
   /** A state at one time, or a mark. It says something only as it is or on average. */
-  level: `age alter edad score scores rating ratings mark marks nota points punkte puntos temperature temp
-    temperatur temperatura speed weight gewicht poids peso height hohe hoehe hauteur altura length width
-    depth stock inventory bestand reading odometer mileage duration dauer duree duracion latency delay wait
-    waiting response capacity free available remaining pressure months monate meses years density employees
-    mitarbeiter concentration quality satisfaction bmi ph seconds ms limit stars headcount population einwohner`,
+  level: `age alter edad score scores rating ratings mark marks grade grades nota points punkte puntos
+    ranks temperature temp temps temperatur temperatura speed weight gewicht poids peso height hohe
+    hoehe hauteur altura length width depth stock inventory bestand reading odometer mileage duration
+    dauer duree duracion latency delay wait waiting response capacity free available remaining pressure
+    days tage jours dias weeks months monate meses years density employees mitarbeiter concentration
+    quality satisfaction bmi ph seconds milliseconds ms limit stars headcount population einwohner`,
   /** They only look like a key's name, such as `customerid`. */
   other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android
-    steroid unpaid prepaid update mandate candidate validate`,
+    steroid unpaid prepaid`,
 } as const satisfies Record<string, string>
 
 /** A plural that the list doesn't know is a guess: most are counted. */
@@ -85,26 +89,23 @@ const senseOf = new Map<string, Sense>()
 for (const [sense, words] of Object.entries(SENSES) as [Sense, string][])
   for (const word of wordsOf(words)) if (!senseOf.has(word)) senseOf.set(word, sense)
 
-/** Longer words also end others: `Kundennummer`, `ordernumber`, `fiscalyear`. */
-const LEAST_ENDING = 4
-/** The short words that do. */
-const SHORT_ENDINGS = ['id', 'nr']
+/** They also end other words: `Kundennummer`, `unitprice`. Others would do so by chance: "operating", "voltage". */
+const ENDINGS =
+  wordsOf(`id code qty quantity nr nummer number datum jahr year monat month quartal preis preise price betrag amount gross
+  umsatz kosten summe menge anzahl zahl bestand gewicht dauer quote anteil prozent percent`)
 
-const findEnding = (word: string): Sense | undefined => {
-  for (let start = 2; start <= word.length - LEAST_ENDING; start++) {
-    const sense = senseOf.get(word.slice(start))
-    // "support" is no port.
-    if (sense && sense !== 'label') return sense
-  }
-  const ending = SHORT_ENDINGS.find((short) => word.length > 4 && word.endsWith(short))
-  return ending === undefined ? undefined : senseOf.get(ending)
-}
+const findEnding = (word: string): Sense | undefined =>
+  senseOf.get(ENDINGS.find((ending) => word.length > ending.length + 2 && word.endsWith(ending)) ?? '')
 
 /** "guests", "pieces", "Buchungen", but not "status" */
 const isPlural = (word: string): boolean => word.length > 3 && /(?:[^\d\Wsui]s|ungen)$/.test(word)
 
-export const findSense = (word: string): Sense | undefined =>
+const findSense = (word: string): Sense | undefined =>
   senseOf.get(word) ?? findEnding(word) ?? (isPlural(word) ? 'plural' : undefined)
+
+/** What each of a name's words means. The list has a few pairs, too, such as `order_value`. */
+export const findSenses = (words: string[]): (Sense | undefined)[] =>
+  words.map((word, place) => senseOf.get(`${words[place - 1]}_${word}`) ?? findSense(word))
 
 const CURRENCIES: Record<string, string> = {
   EUR: '€ eur euro euros',
