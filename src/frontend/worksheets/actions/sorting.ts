@@ -1,13 +1,11 @@
-import { type CellRange, doRangesOverlap } from '@/shared/worksheets/cellRange'
+import type { CellRange } from '@/shared/worksheets/cellRange'
 import type { CellRows } from '@/shared/worksheets/cellRows'
-import { cellAt, withCells } from '@/shared/worksheets/cellRows'
+import { cellAt } from '@/shared/worksheets/cellRows'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
-import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
 import { findList } from '@/shared/worksheets/movingRows/cellsOfRows'
-import { getSheetPopulatedBounds, type OpenSheet } from '@/shared/worksheets/openWorkbook'
-import { isSameSheetName } from '@/shared/worksheets/sheetNames'
-import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
+import { reorderRows } from '@/shared/worksheets/movingRows/reorderRows'
+import { getSheetPopulatedBounds } from '@/shared/worksheets/openWorkbook'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
 import { changeSheet, mutateWorkbook } from './mutateWorkbook'
 import { lockedBlock } from './sourceLock'
@@ -45,21 +43,6 @@ const orderRows = (
   return [...filled, ...rows.filter(({ key }) => key.kind === 'empty')].map(({ row }) => row)
 }
 
-/** A formula reads its own row again, and goes on reading all of them, or what doesn't move. */
-const movedCell = (
-  cell: WorksheetCell | undefined,
-  dRow: number,
-  { name }: OpenSheet,
-  sorted: CellRange,
-): WorksheetCell | undefined => {
-  if (!cell?.formula) return cell
-  const raw = shiftFormulaRefs(cell.formula.raw, dRow, 0, (read, sheetName = name) => {
-    const isWhole = read.startRow <= sorted.startRow && read.endRow >= sorted.endRow
-    return isWhole || !isSameSheetName(sheetName || name, name) || !doRangesOverlap(read, sorted)
-  })
-  return { ...cell, formula: { ...cell.formula, raw } }
-}
-
 /** Sorts the list around the active cell by its column, or by the one that is told. */
 export const sortActiveColumn = (id: string, direction: SortDirection, byCol?: number): boolean =>
   mutateWorkbook(id, `Sort column ${direction === 'asc' ? 'A→Z' : 'Z→A'}`, (scene) => {
@@ -69,14 +52,7 @@ export const sortActiveColumn = (id: string, direction: SortDirection, byCol?: n
     if (!bounds || bounds.endRow <= Math.max(bounds.startRow, sheet.frozenRows) || lockedBlock(scene)) return
     const sorted = findList(sheet, { row: session.anchor.row, col: sortCol })
     if (!sorted) return { workbook: scene.workbook }
-    const before = sheet.cells
-    const cells = withCells(before, (draft) =>
-      orderRows(before, sorted, sortCol, direction).forEach((from, at) => {
-        const row = sorted.startRow + at
-        if (row === from) return
-        for (let col = sorted.startCol; col <= sorted.endCol; col++)
-          draft.set(row, col, movedCell(cellAt(before, from, col), row - from, sheet, sorted))
-      }),
-    )
+    if (sorted.endRow <= sorted.startRow) return
+    const cells = reorderRows(sheet, sorted, orderRows(sheet.cells, sorted, sortCol, direction))
     return { workbook: changeSheet(scene, { cells }) }
   })

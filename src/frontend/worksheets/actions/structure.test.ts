@@ -4,10 +4,8 @@ import { cellAt } from '@/shared/worksheets/cellRows'
 import { autoFitColumns, resizeColumn } from './columnWidths'
 import { addCalculatedColumn, addTotalsRow, proposeFormula } from './modeling'
 import { addressOf } from './scene'
-import type { SortDirection } from './sorting'
-import { sortActiveColumn } from './sorting'
 import { toggleSourceLock } from './sourceLock'
-import { deleteColumn, deleteRow, insertColumn, insertRow, toggleFreezeRow } from './structure'
+import { deleteColumn, deleteRow, insertColumn, insertRow } from './structure'
 
 beforeEach(() => startWorksheets())
 
@@ -115,73 +113,6 @@ test('a calculated column is proposed from the columns of numbers that exist', (
     D2: '2',
   })
   expect(proposeFormula(scene().sheet)).toBe('=B2-D2')
-})
-
-test.each<[SortDirection, string[]]>([
-  ['asc', ['2', '10', 'apple', '']],
-  ['desc', ['apple', '10', '2', '']],
-])('a sort %s leaves the header and the totals, and formulas stay with their rows', (direction, order) => {
-  const sheet = openBlank({
-    A1: 'key',
-    A2: '10',
-    A3: 'apple',
-    A5: '2',
-    B2: '=A2&""',
-    B3: '=A3&""',
-    B4: '=A4&""',
-    B5: '=A5&""',
-  })
-  toggleFreezeRow(sheet.id)
-  addTotalsRow(sheet.id)
-  sortActiveColumn(sheet.id, direction, 0)
-  expect([sheet.shown('A1:A6'), sheet.shown('B2:B5')]).toEqual([['key', ...order, 'Totals'], order])
-})
-
-const REGIONS = { A1: 'South', B1: '3', A2: 'North', B2: '1', A3: 'South', B3: '2' }
-
-test.each<[string, Record<string, string>, number, string, string[]]>([
-  [
-    'sums beyond a blank column stay and stay right',
-    { D1: 'South', E1: '=SUMIFS(B$1:B$3,A$1:A$3,D1)', D2: 'all', E2: '=SUM(B1:B3)', D3: 'half', E3: '=E2/2' },
-    1,
-    'A1:E3',
-    ['North', '1', '', 'South', '5', 'South', '2', '', 'all', '6', 'South', '3', '', 'half', '3'],
-  ],
-  [
-    'such sums are sorted alone',
-    { D1: 'b', E1: '=SUM(B1:B3)', D2: 'a', E2: '=MAX(B1:B3)' },
-    3,
-    'A1:E3',
-    ['South', '3', '', 'a', '3', 'North', '1', '', 'b', '6', 'South', '2', '', '', ''],
-  ],
-  [
-    'what touches the rows goes along, and what stands beyond a blank column stays',
-    { C1: '=SUM(B1:B3)', C2: '=TODAY()-TODAY()', E2: 'call' },
-    1,
-    'A1:E3',
-    ['North', '1', '0', '', '', 'South', '2', '', '', 'call', 'South', '3', '6', '', ''],
-  ],
-  [
-    'formulas go on reading what stays',
-    {
-      ...{ E1: 'North', F1: '10', E2: 'South', F2: '20' },
-      ...{ C1: '=B1*F2', C2: '=B2*F1', C3: '=XLOOKUP(A3,E1:E2,F1:F2)' },
-    },
-    1,
-    'A1:C3',
-    ['North', '1', '10', 'South', '2', '20', 'South', '3', '60'],
-  ],
-  [
-    'the totals and the notes below them stay and stay right',
-    { A4: 'all', B4: '=SUM(B1:B3)', A5: 'half', B5: '=B4/2', A7: 'Aalto', B7: '0' },
-    1,
-    'A1:B7',
-    ['North', '1', 'South', '2', 'South', '3', 'all', '6', 'half', '3', '', '', 'Aalto', '0'],
-  ],
-])('in a sort, %s', (_, entries, col, area, expected) => {
-  const sheet = openBlank({ ...REGIONS, ...entries })
-  sortActiveColumn(sheet.id, 'asc', col)
-  expect(sheet.shown(area)).toEqual(expected)
 })
 
 test('widths keep within their bounds and are no step to undo', () => {

@@ -52,7 +52,7 @@ const withRowsInserted = (scene: Scene, band: Band): OpenWorkbook => {
   const bounds = getSheetPopulatedBounds(sheet)
   // Right above the totals, the rows go on with the list.
   const widened =
-    bounds && isTotalsRow(sheet, at)
+    bounds && isTotalsRow(sheet, at, bounds)
       ? appendRows(workbook, sheet, { ...bounds, endRow: at - 1 }, count)
       : applyGridEdit(workbook, { kind: 'insert_rows', sheetName: name, atRow: at, count })
   return withShape(widened, sheet, {

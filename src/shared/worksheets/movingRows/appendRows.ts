@@ -1,9 +1,8 @@
 import type { CellRange } from '@/shared/worksheets/cellRange'
-import { cellAt } from '@/shared/worksheets/cellRows'
-import { rewriteFormulaForStructuralEdit, shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
+import { rewriteFormulaForStructuralEdit } from '@/shared/worksheets/formula/rewrite'
 import { mapSheets, type OpenSheet, type OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { mapFormulas, moveCells } from '@/shared/worksheets/structuralEdits'
-import { readsOwnRow } from './modeledColumns'
+import { readsOwnRow, repeatsAbove } from './modeledColumns'
 
 /** Puts blank rows under a list, and the totals of the list take them in. Some columns may stay as they are. */
 export const appendRows = (
@@ -15,10 +14,8 @@ export const appendRows = (
 ): OpenWorkbook => {
   const edit = { kind: 'insert_rows', sheetName: name, atRow: list.endRow + 1, count, stayingCols } as const
   // In a formula that is filled down, a relative end means "up to my row", not "up to the last".
-  const isFilledDown = (raw: string, row: number, col: number) => {
-    const above = cellAt(cells, row - 1, col)?.formula?.raw
-    return readsOwnRow(raw, row, list) || (above !== undefined && shiftFormulaRefs(above, 1, 0) === raw)
-  }
+  const isFilledDown = (raw: string, row: number, col: number) =>
+    readsOwnRow(raw, row, list) || repeatsAbove(cells, row, col)
   return mapSheets(workbook, (sheet) => {
     const rewritten = mapFormulas(sheet, (raw, row, col) =>
       rewriteFormulaForStructuralEdit(raw, sheet.name, {

@@ -1,10 +1,17 @@
 import { type CellCoord, type CellRange, doRangesOverlap, isSameRange } from '@/shared/worksheets/cellRange'
-import { cellAt, EMPTY_ROW, eachCell } from '@/shared/worksheets/cellRows'
+import { cellAt, eachCell } from '@/shared/worksheets/cellRows'
+import { numericValueOf } from '@/shared/worksheets/cellScalar'
 import { cornersOf } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
-import { isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { detectAdjacentModeledColumns, type ModeledColumnTemplate, referencesOf } from './modeledColumns'
+import { getCellDisplayScalar, isPopulated } from '@/shared/worksheets/worksheetCell'
+import {
+  detectAdjacentModeledColumns,
+  type ModeledColumnTemplate,
+  referencesOf,
+  repeatsAbove,
+} from './modeledColumns'
 
 /*
  * Which cells belong to the rows of a list, and move with them when it is sorted or refreshed: those that touch it.
@@ -69,27 +76,59 @@ const findListAround = (sheet: OpenSheet, range: CellRange): CellRange => {
   return isSameRange(wider, range) ? range : findListAround(sheet, wider)
 }
 
-/** A sum under its own column. */
-const isTotal = (cell: WorksheetCell | undefined, row: number, col: number): boolean =>
-  cell?.formula !== undefined &&
-  referencesOf(cell.formula.raw).some((node) => {
+/** A sum of the list under its own column. One that is filled down and reads up to the row above numbers the rows. */
+const isTotal = ({ name, cells }: OpenSheet, list: CellRange, row: number, col: number): boolean => {
+  const above = referencesOf(cellAt(cells, row, col)?.formula?.raw ?? '').filter((node) => {
     const [start, end] = cornersOf(node)
-    return node.kind === 'rangeRef' && start.col === col && end.col === col && end.row < row
+    const isInColumn = start.col === col && end.col === col && isSameSheetName(node.sheetName || name, name)
+    return isInColumn && end.row < row && end.row >= list.startRow
   })
+  if (above.length < 2 && above[0]?.kind !== 'rangeRef') return false
+  const isFixed = above.every((node) => cornersOf(node)[1].absRow)
+  return isFixed || !(repeatsAbove(cells, row, col) || repeatsAbove(cells, row + 1, col))
+}
+
+const isInAnyColumn = ({ startCol, endCol }: CellRange, holds: (col: number) => boolean): boolean => {
+  let col = startCol
+  while (col <= endCol && !holds(col)) col++
+  return col <= endCol
+}
 
 /** Whether the list ends above this row. */
-export const isTotalsRow = ({ cells, totalsRowIndex }: OpenSheet, row: number, cols?: CellRange): boolean =>
-  row === totalsRowIndex ||
-  (cells[row] ?? EMPTY_ROW).some(
-    (cell, col) => (!cols || (col >= cols.startCol && col <= cols.endCol)) && isTotal(cell, row, col),
-  )
+export const isTotalsRow = (sheet: OpenSheet, row: number, list: CellRange): boolean =>
+  row === sheet.totalsRowIndex || isInAnyColumn(list, (col) => isTotal(sheet, list, row, col))
 
-/** The list without frozen rows, and without its totals and what stands below them. */
-const withoutTotals = (sheet: OpenSheet, list: CellRange): CellRange => {
-  const startRow = Math.max(list.startRow, sheet.frozenRows)
+/** Texts above numbers or days. An opening balance may stand among them, above the formulas that go on from it. */
+const hasHeading = ({ cells }: OpenSheet, { startRow, startCol, endRow, endCol }: CellRange): boolean => {
+  let isAboveFigures = false
+  for (let col = startCol; col <= endCol; col++) {
+    const heading = cellAt(cells, startRow, col)
+    if (!isPopulated(heading)) continue
+    let row = startRow + 1
+    while (row < endRow && !isPopulated(cellAt(cells, row, col))) row++
+    const below = cellAt(cells, row, col)
+    const isText = getCellDisplayScalar(heading).kind === 'string'
+    if (!isText && (heading?.formula || !below?.formula)) return false
+    isAboveFigures ||= isText && numericValueOf(getCellDisplayScalar(below)) !== undefined
+  }
+  return isAboveFigures
+}
+
+/**
+ * What a sort of this row moves: the list without frozen rows or its heading, and without its totals and what stands
+ * below them. Totals that are filled down are a list of their own.
+ */
+const findSortedRows = (sheet: OpenSheet, list: CellRange, row: number): CellRange => {
+  const startRow = Math.max(list.startRow + Number(hasHeading(sheet, list)), sheet.frozenRows)
   let endRow = startRow
   while (endRow < list.endRow && !isTotalsRow(sheet, endRow + 1, list)) endRow++
-  return { ...list, startRow, endRow }
+  const isRepeated = (at: number) => isInAnyColumn(list, (col) => repeatsAbove(sheet.cells, at, col))
+  let [top, bottom] = [row, row]
+  while (top > endRow + 1 && isRepeated(top)) top--
+  while (bottom < list.endRow && isRepeated(bottom + 1)) bottom++
+  return row > endRow && bottom > top
+    ? { ...list, startRow: top, endRow: bottom }
+    : { ...list, startRow, endRow }
 }
 
 /** The list around the cell, else the next or the first of its column: the rows that a sort moves. */
@@ -100,8 +139,9 @@ export const findList = (sheet: OpenSheet, { row, col }: CellCoord): CellRange |
   for (const startRow of [...rows.slice(row), ...rows]) {
     if (!isPopulated(cellAt(cells, startRow, col))) continue
     const around = findListAround(sheet, { startRow, endRow: startRow, startCol: col, endCol: col })
-    const list = source && doRangesOverlap(source, around) ? source : withoutTotals(sheet, around)
-    if (list.endRow > list.startRow) return list
+    if (source && doRangesOverlap(source, around)) return source
+    if (around.endRow > around.startRow && around.endRow >= sheet.frozenRows)
+      return findSortedRows(sheet, around, startRow)
   }
   return undefined
 }

@@ -1,7 +1,7 @@
 import { groupBy } from '@/shared/groupBy'
 import type { CellFormat } from '@/shared/worksheets/cellFormat'
 import type { CellRange } from '@/shared/worksheets/cellRange'
-import { eachCell } from '@/shared/worksheets/cellRows'
+import { type CellRows, cellAt, eachCell } from '@/shared/worksheets/cellRows'
 import { parseFormula } from '@/shared/worksheets/formula/parse'
 import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
 import { cornersOf, type ReferenceNode, referencesIn } from '@/shared/worksheets/formula/syntaxTree'
@@ -14,16 +14,26 @@ export interface ModeledColumnTemplate {
   templateRow: number
   templateFormula: string
   templateFormat?: CellFormat
+  /** It goes on from row to row, like a running total, and so stays in place when the rows move. */
+  keepsOrder: boolean
 }
 
 const MODELED_SHARE = 0.8
 
-const modelTextAt = ({ templateFormula, templateRow }: ModeledColumnTemplate, row: number): string =>
+type FilledFormula = Omit<ModeledColumnTemplate, 'keepsOrder'>
+
+const modelTextAt = ({ templateFormula, templateRow }: FilledFormula, row: number): string =>
   shiftFormulaRefs(templateFormula, row - templateRow, 0)
 
 export const referencesOf = (raw: string): ReferenceNode[] => {
   const { ast } = parseFormula(raw)
   return ast ? referencesIn(ast) : []
+}
+
+/** Whether the cell's formula is that of the cell above it, filled down. */
+export const repeatsAbove = (cells: CellRows, row: number, col: number): boolean => {
+  const [above, own] = [row - 1, row].map((at) => cellAt(cells, at, col)?.formula?.raw)
+  return above !== undefined && own !== undefined && shiftFormulaRefs(above, 1, 0) === own
 }
 
 /** Whether the formula reads its own row in these columns, and not a whole column. */
@@ -41,18 +51,26 @@ export const readsOwnRow = (raw: string, row: number, { startCol, endCol }: Cell
     )
   })
 
-/** True for a running total, which adds to the row above. Such formulas stay in place when rows move. */
-export const readsOtherRows = ({ templateFormula, templateRow }: ModeledColumnTemplate): boolean =>
-  referencesOf(templateFormula)
+/** Whether a copy of the formula in another row would read other rows than its own. */
+export const readsOtherRows = (raw: string, ownRow: number): boolean =>
+  referencesOf(raw)
     .flatMap(cornersOf)
-    .some(({ row, absRow }) => !absRow && row !== templateRow)
+    .some(({ row, absRow }) => !absRow && row !== ownRow)
 
-/** The lowest formula that continues the one above it, because single rows may have formulas of their own. */
-const pickTemplate = (formulas: readonly ModeledColumnTemplate[]): ModeledColumnTemplate | undefined =>
-  formulas.findLast((lower, at) => {
+/** Of one column: the lowest formula that continues another, because single rows may have formulas of their own. */
+const pickTemplate = (formulas: readonly FilledFormula[], data: CellRange): ModeledColumnTemplate[] => {
+  const repeated = formulas.findLast((lower, at) => {
     const upper = formulas[at - 1]
     return upper && modelTextAt(upper, lower.templateRow) === lower.templateFormula
-  }) ?? formulas.at(-1)
+  })
+  const template = repeated ?? formulas.at(-1)
+  if (!template) return []
+  const { col, templateFormula: raw, templateRow: row } = template
+  const isTouching = col >= data.startCol && col <= data.endCol
+  const isOfRows = (repeated && isTouching) || readsOwnRow(raw, row, data)
+  const goesOn = repeated !== undefined || referencesOf(raw).some((node) => cornersOf(node)[0].col === col)
+  return isOfRows ? [{ ...template, keepsOrder: goesOn && readsOtherRows(raw, row) }] : []
+}
 
 /**
  * The columns, none of the source's own, that hold a formula in most of its data rows, from the left. Beyond a blank
@@ -64,7 +82,7 @@ export const detectAdjacentModeledColumns = (
   data: CellRange,
 ): ModeledColumnTemplate[] => {
   const { startRow, endRow } = data
-  const formulas: ModeledColumnTemplate[] = []
+  const formulas: FilledFormula[] = []
   eachCell(
     cells,
     ({ formula, format }, row, col) => {
@@ -81,12 +99,7 @@ export const detectAdjacentModeledColumns = (
   const rowCount = filledRows.length || height
   return [...groupBy(formulas, ({ col }) => col).values()]
     .filter(({ length }) => length / rowCount >= MODELED_SHARE)
-    .flatMap((column) => pickTemplate(column) ?? [])
-    .filter(
-      ({ col, templateFormula, templateRow }) =>
-        (height > 1 && col >= data.startCol && col <= data.endCol) ||
-        readsOwnRow(templateFormula, templateRow, data),
-    )
+    .flatMap((column) => pickTemplate(column, data))
     .sort((a, b) => a.col - b.col)
 }
 

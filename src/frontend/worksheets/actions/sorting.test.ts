@@ -1,0 +1,181 @@
+import { beforeEach, expect, test } from 'vitest'
+import { openBlank, startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
+import { addTotalsRow } from './modeling'
+import { undo } from './mutateWorkbook'
+import { type SortDirection, sortActiveColumn } from './sorting'
+import { toggleFreezeRow } from './structure'
+
+beforeEach(() => startWorksheets())
+
+let seed = 7
+const random = (below: number) => {
+  seed = (seed * 48_271) % 2_147_483_647
+  return seed % below
+}
+
+const general = (value: number) => String(Number(value.toPrecision(12)))
+
+/** Below headings and an opening balance: what was paid, with formulas of many kinds, a note, and the total. */
+const openLedger = (amounts: number[]) => {
+  const last = amounts.length + 1
+  const rows = amounts.flatMap((amount, at) => {
+    const row = at + 2
+    const cells = [
+      `${at}`,
+      `${amount}`,
+      `=SUM(B$2:B${row})`,
+      `=D${row - 1}+B${row}`,
+      at === 0 ? '=B2' : `=E${row - 1}+B${row}`,
+      `=COUNTIF(B$2:B$${last},">"&B${row})+1`,
+      `=B${row}/B$${last + 1}`,
+      at % 3 ? `note ${at}` : `="note "&A${row}`,
+    ]
+    return cells.map((text, col): [string, string] => [`${'ABCDEFGH'[col]}${row}`, text])
+  })
+  const headings = {
+    A1: 'no',
+    B1: 'paid',
+    C1: 'to date',
+    D1: '100',
+    E1: 'again',
+    F1: 'rank',
+    G1: 'share',
+    H1: 'note',
+  }
+  const total =
+    amounts.length % 2 ? `=SUM(B2:B${last})` : `=${amounts.map((_, at) => `B${at + 2}`).join('+')}`
+  return openBlank({ ...headings, ...Object.fromEntries(rows), [`B${last + 1}`]: total })
+}
+
+test('after any sort, every figure is the one that is computed anew from the rows', () => {
+  for (let round = 0; round < 25; round++) {
+    const amounts = Array.from({ length: 3 + random(8) }, () => 1 + random(9))
+    const total = amounts.reduce((sum, amount) => sum + amount, 0)
+    const last = amounts.length + 1
+    const ledger = openLedger(amounts)
+    const area = `A1:H${last + 1}`
+    const before = ledger.typed(area)
+    const sorts = Array.from({ length: 4 }, () =>
+      sortActiveColumn(ledger.id, random(2) ? 'asc' : 'desc', random(8)),
+    )
+    let sum = 0
+    const numbers = ledger.shown(`A2:A${last}`).map(Number)
+    const expected = numbers.flatMap((no) => {
+      const amount = amounts[no] ?? 0
+      sum += amount
+      const rank = 1 + amounts.filter((other) => other > amount).length
+      return [no, amount, sum, 100 + sum, sum, rank, general(amount / total), `note ${no}`].map(String)
+    })
+    expect(ledger.shown(`A2:H${last}`)).toEqual(expected)
+    expect(numbers.toSorted((a, b) => a - b)).toEqual([...amounts.keys()])
+    expect(ledger.shown(`B${last + 1}`)).toEqual([String(total)])
+    sortActiveColumn(ledger.id, 'asc', 0)
+    expect(ledger.typed(area)).toEqual(before)
+    for (const _ of sorts) undo(ledger.id)
+    undo(ledger.id)
+    expect(ledger.typed(area)).toEqual(before)
+  }
+})
+
+test.each<[SortDirection, string[]]>([
+  ['asc', ['2', '10', 'apple', '']],
+  ['desc', ['apple', '10', '2', '']],
+])('a sort %s leaves the header and the totals, and formulas stay with their rows', (direction, order) => {
+  const sheet = openBlank({
+    A1: 'key',
+    A2: '10',
+    A3: 'apple',
+    A5: '2',
+    B2: '=A2&""',
+    B3: '=A3&""',
+    B4: '=A4&""',
+    B5: '=A5&""',
+  })
+  toggleFreezeRow(sheet.id)
+  addTotalsRow(sheet.id)
+  sortActiveColumn(sheet.id, direction, 0)
+  expect([sheet.shown('A1:A6'), sheet.shown('B2:B5')]).toEqual([['key', ...order, 'Totals'], order])
+})
+
+const REGIONS = { A1: 'South', B1: '3', A2: 'North', B2: '1', A3: 'South', B3: '2' }
+
+test.each<[string, Record<string, string>, string, string, string[]]>([
+  [
+    'sums beyond a blank column stay and stay right',
+    { D1: 'South', E1: '=SUMIFS(B$1:B$3,A$1:A$3,D1)', D2: 'all', E2: '=SUM(B1:B3)', D3: 'half', E3: '=E2/2' },
+    'B1',
+    'A1:E3',
+    ['North', '1', '', 'South', '5', 'South', '2', '', 'all', '6', 'South', '3', '', 'half', '3'],
+  ],
+  [
+    'such sums are sorted alone',
+    { D1: 'b', E1: '=SUM(B1:B3)', D2: 'a', E2: '=MAX(B1:B3)' },
+    'D1',
+    'A1:E3',
+    ['South', '3', '', 'a', '3', 'North', '1', '', 'b', '6', 'South', '2', '', '', ''],
+  ],
+  [
+    'what touches the rows goes along, and what stands beyond a blank column stays',
+    { C1: '=SUM(B1:B3)', C2: '=TODAY()-TODAY()', E2: 'call' },
+    'B1',
+    'A1:E3',
+    ['North', '1', '0', '', '', 'South', '2', '', '', 'call', 'South', '3', '6', '', ''],
+  ],
+  [
+    'formulas go on reading what stays',
+    {
+      ...{ E1: 'North', F1: '10', E2: 'South', F2: '20' },
+      ...{ C1: '=B1*F2', C2: '=B2*F1', C3: '=XLOOKUP(A3,E1:E2,F1:F2)' },
+    },
+    'B1',
+    'A1:C3',
+    ['North', '1', '10', 'South', '2', '20', 'South', '3', '60'],
+  ],
+  [
+    'the totals and the notes below them stay and stay right',
+    { A4: 'all', B4: '=SUM(B1:B3)', A5: 'half', B5: '=B4/2', A7: 'Aalto', B7: '0' },
+    'B1',
+    'A1:B7',
+    ['North', '1', 'South', '2', 'South', '3', 'all', '6', 'half', '3', '', '', 'Aalto', '0'],
+  ],
+  [
+    'headings stay without being frozen, and so does a total that names its cells',
+    { B1: 'paid', A1: 'region', A2: 'South', B2: '3', A3: 'North', B3: '1', B4: '=B2+B3' },
+    'B1',
+    'A1:B4',
+    ['region', 'paid', 'North', '1', 'South', '3', '', '4'],
+  ],
+  [
+    'sums by name below the rows are a list of their own',
+    { A5: 'South', B5: '=SUMIF(A$1:A$3,A5,B$1:B$3)', A6: 'North', B6: '=SUMIF(A$1:A$3,A6,B$1:B$3)' },
+    'B6',
+    'A1:B6',
+    ['South', '3', 'North', '1', 'South', '2', '', '', 'North', '1', 'South', '5'],
+  ],
+  [
+    'so they are right below the rows',
+    { A4: 'South', B4: '=SUMIF(A$1:A$3,A4,B$1:B$3)', A5: 'North', B5: '=SUMIF(A$1:A$3,A5,B$1:B$3)' },
+    'B5',
+    'A1:B5',
+    ['South', '3', 'North', '1', 'South', '2', 'North', '1', 'South', '5'],
+  ],
+  [
+    'rows that are numbered by a formula keep their numbers in order',
+    { A1: 'region', B1: 'paid', C1: 'no', C2: '=MAX(C$1:C1)+1', B3: '0', C3: '=MAX(C$1:C2)+1' },
+    'B1',
+    'A1:C3',
+    ['region', 'paid', 'no', 'South', '0', '1', 'North', '1', '2'],
+  ],
+  [
+    'a lone formula goes on reading what it read',
+    { C1: '=B1-B2', C2: 'least', C3: '=SUM(A1:B3)' },
+    'B1',
+    'A1:C3',
+    ['North', '1', 'least', 'South', '2', '6', 'South', '3', '2'],
+  ],
+])('in a sort, %s', (_, entries, active, area, expected) => {
+  const sheet = openBlank({ ...REGIONS, ...entries })
+  sheet.select(active)
+  sortActiveColumn(sheet.id, 'asc')
+  expect(sheet.shown(area)).toEqual(expected)
+})
