@@ -70,11 +70,18 @@ const nextAbove = (value: number): number => {
   return next[0] ?? value
 }
 
+/** The highest number that equals this one, as 115 equals 1.15 * 100. */
+const highestEqual = (value: number): number => {
+  const next = nextAbove(value)
+  return next > value && comparableNumber(next) === comparableNumber(value) ? highestEqual(next) : value
+}
+
 const orderedAgainst = (operand: string, operator: '<' | '<=' | '>' | '>='): Criterion => {
   const bound = operandNumber(operand) ?? parseDateString(operand)?.serial
   if (bound !== undefined) {
-    const least = operator === '>' ? nextAbove(bound) : operator === '>=' ? bound : -Infinity
-    const most = operator === '<' ? -nextAbove(-bound) : operator === '<=' ? bound : Infinity
+    const [lowest, highest] = [-highestEqual(-bound), highestEqual(bound)]
+    const least = operator === '>' ? nextAbove(highest) : operator === '>=' ? lowest : -Infinity
+    const most = operator === '<' ? -nextAbove(-lowest) : operator === '<=' ? highest : Infinity
     return {
       bounds: { least, most },
       matches: (cell) => {
