@@ -67,6 +67,9 @@ export const comparableNumber = (value: number): number =>
 export const compareNumbers = (a: number, b: number): number =>
   Math.abs(a - b) > Math.abs(a) * 1e-14 ? order(a, b) : order(comparableNumber(a), comparableNumber(b))
 
+/** 0 for numbers that cancel each other out, and not what binary fractions leave of them. */
+export const addNumbers = (a: number, b: number): number => (compareNumbers(a, -b) === 0 ? 0 : a + b)
+
 /** A blank is compared as 0, the empty text or FALSE, depending on the other value's kind. */
 const compareWithBlank = (scalar: CellScalar): number =>
   scalar.kind === 'string' || scalar.kind === 'boolean'

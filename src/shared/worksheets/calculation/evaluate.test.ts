@@ -33,6 +33,9 @@ test.each<[string, string | number | boolean]>([
   ['"a"="A"', true],
   ['AND(Z9=0,Z9="",Z9=FALSE,5<"5","z"<FALSE,D5=45296)', true],
   ['IF(SUM(10.1,20.2)<>30.3,"difference","")&(9007199254740991=9007199254740990)', 'FALSE'],
+  ['SUM(10.1,20.2)-30.3', 0],
+  ['SUM(0.1,0.2,-0.3)+(0.3-0.2-0.1)', 0],
+  ['1e15+1-1e15', 1],
   ['0^0', 1],
   ['1/0', '#DIV/0! Division by zero'],
   ['0^-1', '#DIV/0! Zero raised to negative power'],
@@ -90,6 +93,10 @@ test.each<[string, string | number | boolean]>([
   ['COUNTIF(D1:D7,"")&COUNTIF(D1:D7,"<>")&COUNTIF(D1:D7,#N/A)&COUNTIF(B1:B6,Z1)', '2512'],
   ['COUNTIF(A1:A7,"*")&COUNTIF(A1:A7,"~*")&COUNTIF(A1:A7,"?~*?")&COUNTIF(A1:A4,">f")', '6013'],
   ['COUNTIFS(A1:A4,"<>north",B1:B4,"<40")', 1],
+  [
+    'COUNTIF(1.15*100,">=115")&COUNTIF(1.15*100,">115")&COUNTIF(1.15*100,"<=115")&COUNTIF(1.15*100,"<115")',
+    '1010',
+  ],
 
   ['XLOOKUP("north",A1:A4,B1:B4,,,-1)', 30],
   ['XLOOKUP("s*",A1:A4,B1:B4,"none")&XLOOKUP("s*",A1:A4,B1:B4,,2)', 'none20'],

@@ -17,7 +17,7 @@ import {
 import type { BinaryNode, FormulaAstNode, ReferenceNode } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
-import { compareScalars, scalarToNumber } from './coercion'
+import { addNumbers, compareScalars, scalarToNumber } from './coercion'
 import { callFunction, type EvalContext, singleValueOf } from './functions/formulaFunction'
 import { FORMULA_FUNCTIONS } from './functions/library'
 import { MAX_TEXT_LENGTH, TEXT_TOO_LONG } from './functions/text'
@@ -30,8 +30,8 @@ const finite = (scalar: CellScalar): CellScalar =>
   scalar.kind === 'number' && !Number.isFinite(scalar.value) ? NOT_FINITE : scalar
 
 const ARITHMETIC = {
-  '+': (a, b) => numberScalar(a + b),
-  '-': (a, b) => numberScalar(a - b),
+  '+': (a, b) => numberScalar(addNumbers(a, b)),
+  '-': (a, b) => numberScalar(addNumbers(a, -b)),
   '*': (a, b) => numberScalar(a * b),
   '/': (a, b) => (b === 0 ? makeError('#DIV/0!', 'Division by zero') : numberScalar(a / b)),
   '^': (a, b) =>

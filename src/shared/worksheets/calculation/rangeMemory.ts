@@ -1,5 +1,5 @@
 import type { CellScalar, ErrorScalar } from '@/shared/worksheets/cellScalar'
-import { compareScalars, isOrdered } from './coercion'
+import { addNumbers, compareScalars, isOrdered } from './coercion'
 import { KnownRows } from './knownRows'
 import type { RangeValue } from './rangeValue'
 
@@ -13,7 +13,7 @@ export class Totals {
   firstError: ErrorScalar | undefined
 
   addNumber(value: number): void {
-    this.sum += value
+    this.sum = addNumbers(this.sum, value)
     this.numbers++
     if (value < this.min) this.min = value
     if (value > this.max) this.max = value

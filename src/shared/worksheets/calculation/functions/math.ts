@@ -1,4 +1,4 @@
-import { scalarToNumber } from '@/shared/worksheets/calculation/coercion'
+import { addNumbers, scalarToNumber } from '@/shared/worksheets/calculation/coercion'
 import { Totals } from '@/shared/worksheets/calculation/rangeMemory'
 import { type CellScalar, makeError, numberScalar, numericValueOf } from '@/shared/worksheets/cellScalar'
 import {
@@ -80,7 +80,7 @@ const sumProduct: FormulaFunction = (args) => {
         if (cell.kind === 'error') return cell
         product *= numericValueOf(cell) ?? 0
       }
-      sum += product
+      sum = addNumbers(sum, product)
     }
   return numberScalar(sum)
 }
