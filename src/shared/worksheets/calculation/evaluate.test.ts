@@ -127,6 +127,8 @@ test.each<[string, string | number | boolean]>([
   ['DATE(1900,-5,1)', '#NUM! DATE resulted in negative serial'],
   ['EOMONTH("2024-01-31",1)', '2024-02-29'],
   ['EOMONTH(1,1e9)', '#NUM! EOMONTH date out of range'],
+  ['(D5+30)&" "&(D5-D5)&" "&(1-D5)&" "&MAX(D5,DATE(2024,1,6))', '2024-02-04 0 -45295 2024-01-06'],
+  ['MIN(D5,1)&" "&AVERAGE(D5,D5+2)&MEDIAN(D5)&MIN(Z1:Z9)&" "&(D5-99999)', '1 2024-01-062024-01-050 -54703'],
   ['YEAR(D6)&MONTH(D5)&DAY(Z1)', '2024130'],
   ['YEAR(TRUE)', '#VALUE! Cannot convert boolean to date'],
 

@@ -18,6 +18,7 @@ import type { BinaryNode, FormulaAstNode, ReferenceNode } from '@/shared/workshe
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
 import { addNumbers, compareScalars, scalarToNumber } from './coercion'
+import { dayOrNumber } from './functions/date'
 import { callFunction, type EvalContext, singleValueOf } from './functions/formulaFunction'
 import { FORMULA_FUNCTIONS } from './functions/library'
 import { MAX_TEXT_LENGTH, TEXT_TOO_LONG } from './functions/text'
@@ -139,7 +140,11 @@ export class Evaluator implements EvalContext {
         const numberA = scalarToNumber(a)
         if (typeof numberA !== 'number') return numberA
         const numberB = scalarToNumber(b)
-        return typeof numberB === 'number' ? finite(ARITHMETIC[op](numberA, numberB)) : numberB
+        if (typeof numberB !== 'number') return numberB
+        const result = finite(ARITHMETIC[op](numberA, numberB))
+        const isDay =
+          (a.kind === 'date') !== (b.kind === 'date') && (op === '+' || (op === '-' && a.kind === 'date'))
+        return result.kind === 'number' ? dayOrNumber(result.value, isDay) : result
       }
       default:
         return booleanScalar(HOLDS[op](compareScalars(a, b)))

@@ -9,12 +9,18 @@ export class Totals {
   min = Infinity
   max = -Infinity
   numbers = 0
+  private days = 0
   nonBlanks = 0
   firstError: ErrorScalar | undefined
 
-  addNumber(value: number): void {
+  get areDays(): boolean {
+    return this.days > 0 && this.days === this.numbers
+  }
+
+  addNumber(value: number, isDay = false): void {
     this.sum = addNumbers(this.sum, value)
     this.numbers++
+    if (isDay) this.days++
     if (value < this.min) this.min = value
     if (value > this.max) this.max = value
   }
@@ -23,7 +29,7 @@ export class Totals {
     range.forEach((cell) => {
       if (cell.kind !== 'empty') this.nonBlanks++
       if (cell.kind === 'number') this.addNumber(cell.value)
-      else if (cell.kind === 'date') this.addNumber(cell.serial)
+      else if (cell.kind === 'date') this.addNumber(cell.serial, true)
       else if (cell.kind === 'error') this.firstError ??= cell
     }, fromRow)
     return this

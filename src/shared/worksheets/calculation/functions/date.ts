@@ -9,11 +9,14 @@ import {
 import { exactly, type FormulaFunction, taking } from './formulaFunction'
 
 /** Nothing for a day before the first serial or beyond the reach of the calendar. */
-const carriedDate = (year: number, month: number, day: number): CellScalar | undefined => {
-  const serial = ymdToExcelSerial(year, month, day)
+const dateOfSerial = (serial: number): CellScalar | undefined => {
   const ymd = serial >= 0 ? excelSerialToYmd(serial) : undefined
   return ymd && { kind: 'date', serial, iso: formatYmdIso(ymd) }
 }
+
+/** A number that was reckoned from days, and may be one. */
+export const dayOrNumber = (value: number, isDay: boolean): CellScalar =>
+  (isDay && dateOfSerial(value)) || numberScalar(value)
 
 const datePart = (part: keyof Ymd): FormulaFunction =>
   taking(exactly(1), (args) => {
@@ -35,7 +38,7 @@ const date: FormulaFunction = (args) => {
   const fullYear = year < 1900 ? year + 1900 : year
   const isNegative = ymdToExcelSerial(fullYear, month, day) < 0
   return (
-    carriedDate(fullYear, month, day) ??
+    dateOfSerial(ymdToExcelSerial(fullYear, month, day)) ??
     makeError('#NUM!', isNegative ? 'DATE resulted in negative serial' : 'DATE year out of range')
   )
 }
@@ -45,7 +48,7 @@ const endOfMonth: FormulaFunction = (args) => {
   if (serial < 0) return makeError('#NUM!', 'EOMONTH start_date must be >= 0')
   const start = excelSerialToYmd(serial)
   return (
-    (start && carriedDate(start.year, start.month + months + 1, 0)) ??
+    (start && dateOfSerial(ymdToExcelSerial(start.year, start.month + months + 1, 0))) ??
     makeError('#NUM!', 'EOMONTH date out of range')
   )
 }

@@ -1,6 +1,7 @@
 import { addNumbers, scalarToNumber } from '@/shared/worksheets/calculation/coercion'
 import { Totals } from '@/shared/worksheets/calculation/rangeMemory'
 import { type CellScalar, makeError, numberScalar, numericValueOf } from '@/shared/worksheets/cellScalar'
+import { dayOrNumber } from './date'
 import {
   type Arguments,
   atLeast,
@@ -24,7 +25,7 @@ const totalsOf = (args: Arguments): Totals => {
     }
     const number = scalarToNumber(value)
     totals.nonBlanks++
-    if (typeof number === 'number') totals.addNumber(number)
+    if (typeof number === 'number') totals.addNumber(number, value.kind === 'date')
     else totals.firstError ??= number
   }
   return totals
@@ -39,6 +40,7 @@ const ofTotals =
 
 const median: FormulaFunction = (args) => {
   const numbers: number[] = []
+  const { areDays } = totalsOf(args)
   for (const value of args.from(0)) {
     if (value.kind === 'range')
       value.forEach((cell) => {
@@ -52,7 +54,7 @@ const median: FormulaFunction = (args) => {
   const above = sorted[sorted.length >> 1]
   return below === undefined || above === undefined
     ? makeError('#NUM!', 'MEDIAN requires at least one numeric value')
-    : numberScalar(below / 2 + above / 2)
+    : dayOrNumber(below / 2 + above / 2, areDays)
 }
 
 const countBlank: FormulaFunction = (args) => {
@@ -97,14 +99,16 @@ const excelRound = (value: number, digits: number): number => {
 
 export const MATH_FUNCTIONS = {
   SUM: ofTotals(({ sum }) => numberScalar(sum)),
-  AVERAGE: ofTotals(({ sum, numbers }) =>
-    numbers === 0 ? makeError('#DIV/0!', 'AVERAGE has no numeric values') : numberScalar(sum / numbers),
+  AVERAGE: ofTotals(({ sum, numbers, areDays }) =>
+    numbers === 0
+      ? makeError('#DIV/0!', 'AVERAGE has no numeric values')
+      : dayOrNumber(sum / numbers, areDays),
   ),
   COUNT: (args) => numberScalar(totalsOf(args).numbers),
   COUNTA: (args) => numberScalar(totalsOf(args).nonBlanks),
   COUNTBLANK: taking(exactly(1), remembered(countBlank)),
-  MIN: ofTotals(({ min, numbers }) => numberScalar(numbers === 0 ? 0 : min)),
-  MAX: ofTotals(({ max, numbers }) => numberScalar(numbers === 0 ? 0 : max)),
+  MIN: ofTotals(({ min, numbers, areDays }) => dayOrNumber(numbers && min, areDays)),
+  MAX: ofTotals(({ max, numbers, areDays }) => dayOrNumber(numbers && max, areDays)),
   MEDIAN: remembered(median),
   ROUND: taking(exactly(2), (args) => numberScalar(excelRound(args.number(0), args.whole(1)))),
   ABS: taking(exactly(1), (args) => numberScalar(Math.abs(args.number(0)))),
