@@ -1,5 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { lineAt } from '@/shared/sql/editorText/lineAt'
+import { onlyReads } from './onlyReads'
 import { writePlainStatements } from './plainStatements'
 import { splitScript } from './splitScript'
 
@@ -13,11 +14,15 @@ interface Stop {
   stoppedAt?: number
 }
 
+/** A second one commits what stands before it, and the server doesn't tell. */
+const MYSQL_BEGIN = /^(?:BEGIN|START\s+TRANSACTION)\b/i
+
 /** Follows a script, to say where it stopped and what of it lasts. */
 export class ScriptProgress {
-  private ended = { statements: 0, changes: 0 }
-  /** As it was when nothing was left to commit. */
-  private committed = this.ended
+  /** Statements that have ended. */
+  private ended = 0
+  /** Those of them after which nothing was left to commit. */
+  private committed = 0
 
   constructor(
     private readonly sql: string,
@@ -25,39 +30,44 @@ export class ScriptProgress {
   ) {}
 
   get hasCommitted(): boolean {
-    return this.committed.statements > 0
+    return this.committed > 0
   }
 
   /** To be called after each statement. */
-  add(isChange: boolean, isInTransaction: boolean): void {
-    const { statements, changes } = this.ended
-    this.ended = { statements: statements + 1, changes: changes + Number(isChange) }
+  add(isInTransaction: boolean): void {
+    this.ended += 1
     if (!isInTransaction) this.committed = this.ended
   }
 
   /** Adds to the error of a statement where it stands and what lasts. `position` is where the server found it. */
   explain(error: string, isUndone: boolean | 'partly', position?: number): Stop {
-    const { statements } = this.ended
-    if (statements === 0) return { error, stoppedAt: position }
-    const plainSql = writePlainStatements(this.sql, this.dialect)
-    const isCountable = this.dialect === 'sqlite' || !UNCOUNTABLE.test(plainSql)
-    const start = isCountable ? splitScript(this.sql, this.dialect)[statements]?.start : undefined
+    const { ended, sql, dialect } = this
+    if (ended === 0) return { error, stoppedAt: position }
+    const plainSql = writePlainStatements(sql, dialect)
+    const isCountable = dialect === 'sqlite' || !UNCOUNTABLE.test(plainSql)
+    const starts = splitScript(sql, dialect).map(({ start }) => start)
+    const start = isCountable ? starts[ended] : undefined
+    if (dialect === 'mysql') {
+      const begin = starts.slice(0, ended).findLastIndex((at) => MYSQL_BEGIN.test(sql.slice(at, at + 99)))
+      this.committed = Math.max(this.committed, begin)
+    }
     const lines = [
       error,
-      ...(start === undefined
-        ? []
-        : [`Stopped at statement ${statements + 1}, line ${lineAt(this.sql, start)}.`]),
-      ...this.describeRest(isUndone, /\bROLLBACK\b/.test(plainSql)),
+      ...(start === undefined ? [] : [`Stopped at statement ${ended + 1}, line ${lineAt(sql, start)}.`]),
+      ...(onlyReads(sql, dialect) ? [] : this.describeRest(isUndone, plainSql)),
     ]
     return { error: lines.join('\n'), stoppedAt: position ?? start }
   }
 
-  private describeRest(isUndone: boolean | 'partly', hasRollback: boolean): string[] {
-    const lasting = isUndone ? this.committed : this.ended
-    if (this.ended.changes === 0 || isUndone === 'partly') return []
-    if (hasRollback) return [SOME_MAY_LAST]
-    if (lasting.changes === 0) return ['Nothing of the text took effect.']
-    if (lasting === this.ended) return ['All before it took effect: go on from there.']
-    return [`Only what stands before statement ${lasting.statements + 1} took effect: go on from there.`]
+  private describeRest(isUndone: boolean | 'partly', plainSql: string): string[] {
+    const { ended, committed, dialect } = this
+    if (isUndone === 'partly') return []
+    // Procedures of MySQL may commit by themselves.
+    const mayHaveCommitted = isUndone && dialect === 'mysql' && /\bCALL\b/.test(plainSql)
+    if (mayHaveCommitted || /\bROLLBACK\b/.test(plainSql)) return [SOME_MAY_LAST]
+    const lasting = isUndone ? committed : ended
+    if (lasting === 0) return ['Nothing of the text took effect.']
+    if (lasting === ended) return ['All before it took effect: go on from there.']
+    return [`Only what stands before statement ${lasting + 1} took effect: go on from there.`]
   }
 }

@@ -220,6 +220,26 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect(await read('SELECT id FROM shop.t')).toHaveLength(4)
   })
 
+  test.each([
+    ['INSERT INTO shop.t (id) VALUES (1) RETURNING id; BEGIN', 'Only what stands before statement 2', 1],
+    ['BEGIN; INSERT INTO shop.t (id) VALUES (1); BEGIN', 'Only what stands before statement 3', 1],
+    ['BEGIN; CALL shop.save_and_go_on()', 'Earlier statements of the text may have', 1],
+    [
+      'SET autocommit = 0; INSERT INTO shop.t (id) VALUES (1) RETURNING id',
+      'Only what stands before statement 2',
+      0,
+    ],
+  ])('a failure after "%s" tells what was committed', async (begin, told, rows) => {
+    await read(`CREATE OR REPLACE PROCEDURE shop.save_and_go_on()
+      BEGIN INSERT INTO shop.t (id) VALUES (1); COMMIT; START TRANSACTION; END`)
+    const { error } = await run(
+      `${begin}; INSERT INTO shop.t (id) VALUES (2); INSERT INTO shop.nowhere VALUES (1)`,
+    )
+    await read('SET autocommit = 1')
+    expect(error).toContain(told)
+    expect(await read('SELECT id FROM shop.t')).toHaveLength(rows)
+  })
+
   test('what a ROLLBACK can’t undo is told', async () => {
     await read('CREATE TABLE shop.simple (id int) ENGINE = MyISAM')
     const insert = 'INSERT INTO shop.simple VALUES (1)'

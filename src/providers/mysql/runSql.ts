@@ -17,7 +17,7 @@ import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { KEEP_PARTS, mayKeepParts, NOT_ALL_UNDONE } from './lastingParts'
 import { isAlive } from './liveClients'
-import { leavesTransaction, makesOwnThings, readState } from './sessionState'
+import { commitsEach, leavesTransaction, makesOwnThings, readState } from './sessionState'
 import { writeInUsualMode } from './sqlMode'
 import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
@@ -77,14 +77,18 @@ const runText = async (
             counting.watch(page)
           }
         },
-        onRowsEnd: () => progress.add(false, isOpen),
+        onRowsEnd: () => {
+          // Without autocommit, such a statement begins a transaction.
+          isOpen ||= !commitsEach(session.client)
+          progress.add(isOpen)
+        },
         onChange: (change) => {
           session.hasOwnThings ||= makesOwnThings(change)
           const { affectedRows, warningStatus } = change
           const wasOpen = isOpen
           isOpen = leavesTransaction(change)
           endedWithWarning ||= wasOpen && !isOpen && warningStatus > 0
-          progress.add(true, isOpen)
+          progress.add(isOpen)
           session.hasUncommittedChanges = isOpen && (session.hasUncommittedChanges || affectedRows > 0)
           results.push({ finish: () => ({ columns: [], rows: [], rowCount: 0, affectedRows }) })
         },

@@ -3,11 +3,22 @@ import type { Pool } from 'mysql2/promise'
 import { SILENCE_MS } from '@/providers/common/answersInTime'
 import type { ServerSession, SessionState } from './activeConnection'
 
-/** Bit of the state that the server tells with its answers. */
+// The client's types leave this out.
+declare module 'mysql2' {
+  interface PoolConnection {
+    /** As the last answer told it. */
+    readonly serverStatus: number
+  }
+}
+
+/** Bits of the state that the server tells with its answers. */
 const IN_TRANSACTION = 1
+const AUTOCOMMIT = 2
 
 export const leavesTransaction = ({ serverStatus }: Pick<ResultSetHeader, 'serverStatus'>): boolean =>
   (serverStatus & IN_TRANSACTION) !== 0
+
+export const commitsEach = ({ serverStatus }: PoolConnection): boolean => (serverStatus & AUTOCOMMIT) !== 0
 
 /** The last statement is there for its answer, which has no rows and so tells of a transaction. */
 const ASK = `SELECT @@sql_mode AS sqlMode, DATABASE() AS name;

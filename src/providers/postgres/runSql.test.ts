@@ -196,6 +196,13 @@ test.each([
   expect(await read('SELECT * FROM t')).toEqual(rest.includes('COMMIT') ? [{ id: 1 }] : [])
 })
 
+test('what a query wrote before a COMMIT is told to last', async () => {
+  const query = 'WITH added AS (INSERT INTO t VALUES (1) RETURNING id) SELECT id FROM added'
+  const { error } = await run(`BEGIN; ${query}; COMMIT; INSERT INTO t VALUES (2); SELECT nope`)
+  expect(error).toMatch(/Only what stands before statement 4 took/)
+  expect(await read('SELECT * FROM t')).toEqual([{ id: 1 }])
+})
+
 test('a COMMIT that fails on a deferred key says that all is undone', async () => {
   await read(
     'CREATE TABLE parent (id int PRIMARY KEY); CREATE TABLE child (id int REFERENCES parent DEFERRABLE INITIALLY DEFERRED)',

@@ -98,10 +98,9 @@ const readResultSets = async (
         if (isReader || !session.isInTransaction) counting.watch(page)
       },
       onCommand: (command) => {
-        const isChange = !CHANGES_NOTHING.has(command)
-        if (isChange) session.hasChanges = true
+        if (!CHANGES_NOTHING.has(command)) session.hasChanges = true
         // The server treats all statements up to a COMMIT as one transaction.
-        session.progress.add(isChange, command !== 'COMMIT')
+        session.progress.add(command !== 'COMMIT')
       },
     }),
   )

@@ -39,7 +39,7 @@ const runScript = async (
       task.throwIfStopped()
       const statement: RowStatement = await task.prepare(text)
       resultSets.push(await runStatement(statement, request, task))
-      progress.add(!statement.readonly, database.inTransaction)
+      progress.add(database.inTransaction)
       if (!database.inTransaction) isUsersTransaction = false
     }
     return { resultSets }
