@@ -5,7 +5,7 @@ import { explainStop, hasStoppedChange } from '@/providers/common/explainStop'
 import { writePlainStatements } from '@/providers/common/plainStatements'
 import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
-import { RowCounting } from '@/providers/common/rowCounting'
+import { isPlainQuery, RowCounting } from '@/providers/common/rowCounting'
 import type { Send, Stop } from '@/providers/common/runningQueries'
 import { ScriptProgress } from '@/providers/common/scriptProgress'
 import { beginsTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
@@ -81,6 +81,8 @@ const runText = async (
           // Without autocommit, such a statement begins a transaction.
           isOpen ||= !commitsEach(session.client)
           progress.add(isOpen)
+          // It may have called what writes.
+          session.hasUncommittedChanges ||= isOpen && !isPlainQuery(plainSql, 'mysql')
         },
         onChange: (change) => {
           session.hasOwnThings ||= makesOwnThings(change)

@@ -36,12 +36,16 @@ test.each(['SELECT purge()', 'DELETE FROM t', 'COMMIT; DELETE FROM t', 'CREATE T
   },
 )
 
-test('the program sees what the user has not committed, and its failures cost nothing', async () => {
-  await read('BEGIN; INSERT INTO t VALUES (3)')
+test.each([
+  'INSERT INTO t VALUES (3)',
+  'WITH added AS (INSERT INTO t VALUES (3) RETURNING id) SELECT id FROM added',
+  'SELECT 3 AS id INTO u; INSERT INTO t TABLE u',
+])('the program sees what the user has not committed, and its failures cost nothing: %s', async (insert) => {
+  await read(`BEGIN; ${insert}`)
   expect(await lookAt('SELECT id FROM t')).toHaveLength(3)
   expect((await look('SELECT gone FROM t')).error).toContain('"gone" does not exist')
   await read('UPDATE t SET id = 4 WHERE id = 3')
-  await read('COMMIT')
+  await read('COMMIT; DROP TABLE IF EXISTS u')
   expect(await read('SELECT id FROM t')).toEqual([{ id: 1 }, { id: 2 }, { id: 4 }])
 })
 

@@ -63,7 +63,7 @@ const streamRows = (
     client.query(query)
   })
 
-/** Commands that leave nothing uncommitted. */
+/** Commands that leave nothing uncommitted, unless the server tells otherwise: a query may call what writes. */
 const CHANGES_NOTHING = new Set(
   'BEGIN START COMMIT ROLLBACK SAVEPOINT RELEASE SELECT SHOW SET EXPLAIN'.split(' '),
 )
@@ -158,7 +158,9 @@ export const runSql = async (
 ): Promise<QueryOutput> => {
   const output = await runTyped(session, request, send)
   // A question right behind BEGIN would fix the isolation of the transaction.
-  const mayAsk = !session.isInTransaction || output.resultSets.some(({ columns }) => columns.length)
+  const mayAsk =
+    !session.isInTransaction ||
+    output.resultSets.some(({ columns, affectedRows }) => columns.length || affectedRows)
   if (mayAsk && !session.isLost) await session.learnOwn()
   return session.own ? { ...output, ownSession: session.own } : output
 }

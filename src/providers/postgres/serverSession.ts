@@ -19,11 +19,16 @@ const LIKE_OTHER_SESSIONS = `RESET search_path; RESET timezone; RESET datestyle;
 interface Surroundings {
   schemas: string
   hasTables: boolean
+  hasWritten: boolean
 }
 
-/** As long as there are no temporary tables, the server looks at none at all. */
+/**
+ * As long as there are no temporary tables, the server looks at none at all. A transaction that writes has a number,
+ * and holds a lock on it.
+ */
 const ASK_SURROUNDINGS = `SELECT array_to_string(current_schemas(false), ', ') AS schemas, EXISTS (
-  SELECT FROM pg_class WHERE pg_my_temp_schema() <> 0 AND relnamespace = pg_my_temp_schema()) AS "hasTables"`
+  SELECT FROM pg_class WHERE pg_my_temp_schema() <> 0 AND relnamespace = pg_my_temp_schema()) AS "hasTables",
+  EXISTS (SELECT FROM pg_locks WHERE pid = pg_backend_pid() AND locktype = 'transactionid') AS "hasWritten"`
 
 /** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
@@ -87,7 +92,8 @@ export class ServerSession {
   async learnOwn(): Promise<void> {
     if (this.firstSchemas === undefined) return
     const { rows } = await this.ask<Surroundings>(ASK_SURROUNDINGS).catch(() => ({ rows: [] }))
-    const [{ schemas, hasTables } = { schemas: this.firstSchemas, hasTables: false }] = rows
+    const [{ schemas, hasTables, hasWritten } = { schemas: this.firstSchemas }] = rows
+    this.hasChanges ||= hasWritten === true
     const own = [
       ...(schemas === this.firstSchemas ? [] : [`the schema path ${schemas || '(none)'}`]),
       ...(hasTables ? ['temporary tables'] : []),
