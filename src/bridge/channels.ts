@@ -47,7 +47,7 @@ export const IPC_CHANNELS = {
   CONNECTIONS_TEST: 'connections:test',
   CONNECTIONS_CONNECT: 'connections:connect',
   CONNECTIONS_DISCONNECT: 'connections:disconnect',
-  CONNECTIONS_LIST_TRANSACTIONS: 'connections:listOpenTransactions',
+  CONNECTIONS_LIST_SESSIONS: 'connections:listSessions',
   CONNECTIONS_OPEN_SAMPLE: 'connections:openSampleZozorUd',
   CONNECTIONS_PICK_FILE: 'connections:pickLocalFile',
 

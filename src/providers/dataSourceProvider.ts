@@ -1,6 +1,7 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
+import type { SessionState } from '@/shared/connections/sessionState'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
@@ -25,6 +26,10 @@ import type { FileState } from './common/openedFile'
 /** One open connection; a provider adds what it needs to serve it. */
 export interface OpenConnection {
   profile: ConnectionProfile
+  /** Absent where all changes end with the connection, even committed ones: a disconnect needs no warning then. */
+  userSession?: Pick<SessionState, 'isInTransaction' | 'place'>
+  /** All that runs or waits. */
+  queries: { readonly waiting: string[] }
 }
 
 /** One kind of data source. A connection must be open for everything but `testConnection`. */
@@ -44,8 +49,6 @@ export interface DataSourceProvider {
   connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void>
   /** Ends what runs on the connection; does nothing for one that isn't open. */
   disconnect(connectionId: string): Promise<void>
-  /** Whether the user has an open transaction that a disconnect would undo. */
-  hasOpenTransaction(connectionId: string): boolean
   /**
    * "changed" if only a new connection shows the file's present rows. Never told while that would undo the user's work or
    * end what runs. Absent where there is no file.

@@ -112,12 +112,13 @@ const checkDatabase = (profile: ConnectionProfile, password: string, schema: str
       nullable: true,
     }
     const request = { connectionId, schema, tableName: 'log', operation, confirmed: true }
-    await run("BEGIN; UPDATE log SET entry = 'undone'")
+    const begun = await run("BEGIN; UPDATE log SET entry = 'undone'")
+    expect([begun.isUncommitted, registry.listSessions()[0]?.isInTransaction]).toEqual([true, true])
     expect(await registry.applySchemaDdl(request)).toMatchObject({
       ok: false,
       error: expect.stringContaining('run COMMIT or ROLLBACK, then try again.'),
     })
-    await run('ROLLBACK')
+    expect((await run('ROLLBACK')).isUncommitted).toBeUndefined()
     expect((await run("SELECT id FROM log WHERE entry = 'undone'")).resultSets[0]?.rows).toEqual([])
     expect(await registry.applySchemaDdl(request)).toMatchObject({ ok: true })
     expect((await run('SELECT * FROM log')).resultSets[0]?.columns).toHaveLength(3)

@@ -47,7 +47,7 @@ export const registerConnectionHandlers = (
       return { ok: true }
     },
 
-    listOpenTransactions: () => providerRegistry.listOpenTransactions(),
+    listSessions: () => providerRegistry.listSessions(),
 
     pickLocalFile: async (sourceType) => {
       const filters = getFileDialogFilters(sourceType)

@@ -2,6 +2,7 @@ import { IPC_CHANNELS } from '@/bridge/channels'
 import { request } from '@/bridge/request'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import type { SessionState } from '@/shared/connections/sessionState'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
@@ -21,8 +22,8 @@ export const connections = {
     1,
   ),
   disconnect: request<(connectionId: string) => { ok: true }>(IPC_CHANNELS.CONNECTIONS_DISCONNECT, 1),
-  /** The connections on which the user has begun something that a disconnect would undo. */
-  listOpenTransactions: request<() => string[]>(IPC_CHANNELS.CONNECTIONS_LIST_TRANSACTIONS, 0),
+  /** The user's session on each open connection. */
+  listSessions: request<() => SessionState[]>(IPC_CHANNELS.CONNECTIONS_LIST_SESSIONS, 0),
   openSampleZozorUd: request<() => { profile: ConnectionProfile; catalog: SchemaCatalog }>(
     IPC_CHANNELS.CONNECTIONS_OPEN_SAMPLE,
     0,

@@ -5,7 +5,7 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 const onBeforeUnload = (event: BeforeUnloadEvent) => {
   const state = useWorkbenchStore.getState()
   const holdsWork =
-    state.openTransactions.length > 0 ||
+    state.sessions.some(({ isInTransaction }) => isInTransaction) ||
     state.sqlTabs.some(({ running }) => running) ||
     state.sqlTabs.some(holdsUnsavedText) ||
     collectWorkLostWithConnection(state).length > 0

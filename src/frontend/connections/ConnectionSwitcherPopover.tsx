@@ -24,7 +24,7 @@ const Content = ({ onClose }: Pick<ConnectionSwitcherPopoverProps, 'onClose'>) =
   const connections = useWorkbenchStore((state) => state.connections)
   const activeConnectionId = useWorkbenchStore((state) => state.activeConnectionId)
   const connectingId = useWorkbenchStore((state) => state.connectingId)
-  const openTransactions = useWorkbenchStore((state) => state.openTransactions)
+  const sessions = useWorkbenchStore((state) => state.sessions)
   const [filter, setFilter] = useState('')
   const store = useWorkbenchStore.getState()
   const hasFilter = connections.length > MOST_WITHOUT_FILTER
@@ -77,7 +77,9 @@ const Content = ({ onClose }: Pick<ConnectionSwitcherPopoverProps, 'onClose'>) =
               connection={connection}
               isActive={connection.id === activeConnectionId}
               isConnecting={connection.id === connectingId}
-              hasTransaction={openTransactions.includes(connection.id)}
+              hasTransaction={sessions.some(
+                (one) => one.connectionId === connection.id && one.isInTransaction,
+              )}
               autoFocus={at === 0 && !hasFilter}
               onChoose={choose(connection.id)}
               onEdit={act(() => store.openEditConnectionModal(connection))}

@@ -24,13 +24,17 @@ export const DestructiveGuardrailModal = () => {
   const prompt = useWorkbenchStore((state) => state.destructivePrompt)
   const dismiss = useWorkbenchStore((state) => state.dismissDestructivePrompt)
   if (!prompt) return null
-  const { sql, analysis, note, connectionName, environment, onConfirm } = prompt
+  const { sql, analysis, note, connectionId, connectionName, environment, onConfirm } = prompt
   return (
     <Dialog
       icon={ShieldAlert}
       tone="rose"
       title="Destructive Query Guardrail"
-      description={<TargetLine environment={environment}>Target: {connectionName}</TargetLine>}
+      description={
+        <TargetLine connectionId={connectionId} environment={environment}>
+          Target: {connectionName}
+        </TargetLine>
+      }
       line="rose"
       staysOnEscape
       onClose={dismiss}

@@ -28,7 +28,7 @@ const ParametersDialog = ({ prompt, onClose }: ParametersDialogProps) => {
       icon={Braces}
       title="Query Parameters"
       description={
-        <TargetLine environment={environment}>
+        <TargetLine connectionId={prompt.connectionId} environment={environment}>
           Enter {wanted} · {connectionName}
         </TargetLine>
       }

@@ -9,6 +9,7 @@ import { SqlCodeEditor } from './code/SqlCodeEditor'
 import { ResultsSplit } from './ResultsSplit'
 import { SqlResults } from './results/SqlResults'
 import { runByKey } from './runShownSql'
+import { SessionTags } from './SessionTags'
 import { SqlEditorHeader } from './SqlEditorHeader'
 
 interface SaveQueryDialogProps {
@@ -64,9 +65,15 @@ const useSaveQuery = () => {
 
 export const SqlEditorView = () => {
   const { triggerSave, saveDialog } = useSaveQuery()
+  const connectionId = useWorkbenchStore(
+    (state) => shownSqlTab(state).connectionId ?? state.activeConnectionId,
+  )
   return (
     <section aria-label="SQL Editor" className="@container flex h-full flex-col" onKeyDownCapture={runByKey}>
       <SqlEditorHeader onSave={() => void triggerSave()} />
+      <div className="flex flex-wrap gap-1.5 border-line border-b bg-subtle px-3.5 py-1 empty:hidden">
+        <SessionTags connectionId={connectionId} />
+      </div>
       <ResultsSplit editor={<SqlCodeEditor />} results={<SqlResults />} />
       {saveDialog}
     </section>

@@ -5,7 +5,10 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 
 const makeQueryId = (queryId?: string): string => (queryId?.trim() ? queryId : randomUUID())
 
-export type QueryOutput = Pick<QueryResult, 'resultSets' | 'messages' | 'error' | 'stoppedAt' | 'ownSession'>
+export type QueryOutput = Pick<
+  QueryResult,
+  'resultSets' | 'messages' | 'error' | 'stoppedAt' | 'ownSession' | 'isUncommitted'
+>
 
 /** Runs the request under its id, takes the time, and adds the fields that every result has. */
 export const answerQuery = async (

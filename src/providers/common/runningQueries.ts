@@ -16,7 +16,7 @@ export class Run {
   private readonly controller = new AbortController()
   /** Aborts with the reason that the user is told. */
   readonly signal = this.controller.signal
-  private hasBegun = false
+  hasBegun = false
 
   stop(reason: StoppedError): void {
     this.controller.abort(reason)
@@ -78,6 +78,11 @@ export class RunningQueries {
 
   get isIdle(): boolean {
     return this.runs.size === 0
+  }
+
+  /** The ids of those that have sent nothing yet. */
+  get waiting(): string[] {
+    return [...this.runs].flatMap(([queryId, { run }]) => (run.hasBegun ? [] : queryId))
   }
 
   /** Never rejects: a failure is the result's error. */

@@ -1,4 +1,6 @@
+import type { SessionState } from '@/shared/connections/sessionState'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import type { QueryOutput } from './answerQuery'
 import { writePlainStatements } from './plainStatements'
 import { isPlainQuery } from './rowCounting'
 import { beginsTransaction, describeLostTransaction } from './transactionText'
@@ -35,11 +37,20 @@ interface UserTurn<Session> {
 /** Stops a program's own read in favour of the user. The read then looks for another session. */
 export class GaveWayError extends Error {}
 
-interface Lasting {
+interface Lasting extends Pick<SessionState, 'place'> {
   readonly isInTransaction: boolean
   /** `ownSession` of a result, as the server has told. */
   readonly own?: string
 }
+
+/** What a result tells about the session that it comes from. */
+export const tellSession = ({
+  isInTransaction,
+  own,
+}: Pick<Lasting, 'isInTransaction' | 'own'>): Pick<QueryOutput, 'ownSession' | 'isUncommitted'> => ({
+  ...(own && { ownSession: own }),
+  ...(isInTransaction && { isUncommitted: true }),
+})
 
 /** For reading again what the user's session has shown. Throws if it would read other rows by now. */
 export const requireUnchanged = ({ own }: Pick<Lasting, 'own'>, ownSession: string): void => {
@@ -77,6 +88,10 @@ export class UserSession<Session extends Lasting> {
   /** Whether the user has a transaction open, as far as the server has told. */
   get isInTransaction(): boolean {
     return this.busy?.holdsTransaction ?? this.kept?.isInTransaction ?? false
+  }
+
+  get place(): string | undefined {
+    return this.kept?.place
   }
 
   takeTurn(run: UserRun): Promise<UserTurn<Session>> {

@@ -140,11 +140,6 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     await connection?.close().catch(() => {})
   }
 
-  /** All changes end with the connection, even committed ones, so a disconnect needs no warning. */
-  hasOpenTransaction(): boolean {
-    return false
-  }
-
   async checkFile(connectionId: string): Promise<FileState> {
     const path = this.connections.get(connectionId)?.profile.filePath?.trim()
     if (!path) return 'current'

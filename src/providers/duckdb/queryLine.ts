@@ -23,6 +23,10 @@ export class QueryLine {
     return this.queries.isIdle
   }
 
+  get waiting(): string[] {
+    return this.queries.waiting
+  }
+
   /** The time-out counts from the start of the query's turn; 0 is none. */
   run(request: QueryRequest, timeoutMs = 0): Promise<QueryResult> {
     const { connection } = this.session

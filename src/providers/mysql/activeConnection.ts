@@ -43,6 +43,7 @@ export interface ServerSession extends SessionState {
   hasOwnThings?: boolean
   /** What only this session has, as its results tell it. */
   own?: string
+  place?: string
   /** When the last run without an open transaction began. */
   beganAt?: number
   /** Only this session can see these changes. */

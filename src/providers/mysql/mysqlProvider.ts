@@ -4,7 +4,7 @@ import { type Run, RunningQueries, type Stop } from '@/providers/common/runningQ
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
-import { UserSession } from '@/providers/common/userSession'
+import { tellSession, UserSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -70,10 +70,6 @@ export class MysqlProvider implements DataSourceProvider {
     await closed
   }
 
-  hasOpenTransaction(connectionId: string): boolean {
-    return this.connections.get(connectionId)?.userSession.isInTransaction ?? false
-  }
-
   getActive(connectionId: string): ActiveMysqlConnection {
     const connection = this.connections.get(connectionId)
     if (!connection) throw new Error(`MySQL connection "${connectionId}" is not connected.`)
@@ -122,7 +118,7 @@ export class MysqlProvider implements DataSourceProvider {
         { signal: run.signal, sql: request.sql },
       )
       // The server is asked for it when the session comes back.
-      return { ...output, ownSession: lent?.own }
+      return { ...output, ...(lent && tellSession(lent)) }
     })
   }
 

@@ -93,6 +93,7 @@ describeWithMariadb('what the program reads from a MySQL server', async (server)
       ownSession: 'the database test2',
       resultSets: [{}, { rows: [{ id: 99 }] }],
     })
+    expect(provider.getActive('test').userSession.place).toBe('the database test2')
     const lookAgain = () =>
       provider.readQuery({ connectionId: 'test', sql: 'SELECT id FROM t', rerunOf: shown })
     expect(await lookAt('SELECT id FROM t')).toEqual([{ id: 1 }, { id: 2 }])

@@ -52,12 +52,10 @@ export const makesOwnThings = ({ stateChanges }: ResultSetHeader): boolean =>
   !stateChanges?.schema &&
   Object.keys(stateChanges?.systemVariables ?? {}).length === 0
 
+export const describePlace = ({ database, firstDatabase }: ServerSession): string | undefined =>
+  database === firstDatabase ? undefined : `the database ${database}`
+
 /** What only this session has and others read without. */
-export const describeOwn = (session: ServerSession): string | undefined => {
-  const { database, firstDatabase, hasOwnTables, hasOwnThings } = session
-  const own = [
-    ...(database === firstDatabase ? [] : [`the database ${database}`]),
-    ...(hasOwnTables || hasOwnThings ? ['temporary tables or variables'] : []),
-  ]
-  return own.join(' and ') || undefined
-}
+export const describeOwn = ({ place, hasOwnTables, hasOwnThings }: ServerSession): string | undefined =>
+  [place, (hasOwnTables || hasOwnThings) && 'temporary tables or variables'].filter(Boolean).join(' and ') ||
+  undefined

@@ -5,7 +5,7 @@ import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { getClient, isAlive } from './liveClients'
-import { describeOwn, readState } from './sessionState'
+import { describeOwn, describePlace, readState } from './sessionState'
 
 /** Lends the user's session to one run or one edit. Rejects when none can be had. */
 export const withUserSession = async <T>(
@@ -47,6 +47,7 @@ const takeBack = async (session: ServerSession): Promise<boolean> => {
   try {
     Object.assign(session, await readState(session.client))
     session.hasUncommittedChanges &&= session.isInTransaction
+    session.place = describePlace(session)
     session.own = describeOwn(session)
     return true
   } catch {

@@ -5,7 +5,7 @@ import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
-import { UserSession } from '@/providers/common/userSession'
+import { tellSession, UserSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import type { SignIn } from '@/providers/oracle/client/serverSession'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
@@ -106,11 +106,6 @@ export class OracleProvider implements DataSourceProvider {
     await connection.close()
   }
 
-  /** Each run is committed when it ends. */
-  hasOpenTransaction(): boolean {
-    return false
-  }
-
   getActive(connectionId: string): ActiveOracleConnection {
     const connection = this.connections.get(connectionId)
     if (!connection) throw new Error(`Oracle connection "${connectionId}" is not connected.`)
@@ -143,7 +138,7 @@ export class OracleProvider implements DataSourceProvider {
     return connection.queries.run(request, 'oracle', (run) =>
       withUserSession(
         connection,
-        async (session) => ({ ...(await runSql(session, request, run)), ownSession: session.own }),
+        async (session) => ({ ...(await runSql(session, request, run)), ...tellSession(session) }),
         { signal: run.signal, sql: request.sql },
       ),
     )

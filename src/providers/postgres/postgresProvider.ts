@@ -71,10 +71,6 @@ export class PostgresProvider implements DataSourceProvider {
     await closed
   }
 
-  hasOpenTransaction(connectionId: string): boolean {
-    return this.connections.get(connectionId)?.userSession.isInTransaction ?? false
-  }
-
   getActive(connectionId: string): ActivePostgresConnection {
     const connection = this.connections.get(connectionId)
     if (!connection) throw new Error(`PostgreSQL connection "${connectionId}" is not connected.`)

@@ -8,6 +8,7 @@ import { RowCounting } from '@/providers/common/rowCounting'
 import type { Send, Stop } from '@/providers/common/runningQueries'
 import { ScriptProgress } from '@/providers/common/scriptProgress'
 import { beginsTransaction, ROLLED_BACK, startsWithCommit } from '@/providers/common/transactionText'
+import { tellSession } from '@/providers/common/userSession'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -162,7 +163,7 @@ export const runSql = async (
     !session.isInTransaction ||
     output.resultSets.some(({ columns, affectedRows }) => columns.length || affectedRows)
   if (mayAsk && !session.isLost) await session.learnOwn()
-  return session.own ? { ...output, ownSession: session.own } : output
+  return { ...output, ...tellSession(session) }
 }
 
 const runTyped = async (session: ServerSession, request: QueryRequest, send: Send): Promise<QueryOutput> => {

@@ -44,6 +44,7 @@ export class ServerSession {
 
   /** What only this session has, as its results tell it. */
   own?: string
+  place?: string
   /** The schemas in which it began to look for names; absent where the server doesn't tell them. */
   private firstSchemas?: string
 
@@ -94,11 +95,8 @@ export class ServerSession {
     const { rows } = await this.ask<Surroundings>(ASK_SURROUNDINGS).catch(() => ({ rows: [] }))
     const [{ schemas, hasTables, hasWritten } = { schemas: this.firstSchemas }] = rows
     this.hasChanges ||= hasWritten === true
-    const own = [
-      ...(schemas === this.firstSchemas ? [] : [`the schema path ${schemas || '(none)'}`]),
-      ...(hasTables ? ['temporary tables'] : []),
-    ]
-    this.own = own.join(' and ') || undefined
+    this.place = schemas === this.firstSchemas ? undefined : `the schema path ${schemas || '(none)'}`
+    this.own = [this.place, hasTables && 'temporary tables'].filter(Boolean).join(' and ') || undefined
   }
 
   /**

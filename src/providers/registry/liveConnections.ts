@@ -6,6 +6,7 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { lacksDataFile } from '@/shared/connections/lacksDataFile'
 import { describeLostServer, isNoAnswer } from '@/shared/connections/noAnswer'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
+import type { SessionState } from '@/shared/connections/sessionState'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -76,10 +77,12 @@ export class LiveConnections {
     }
   }
 
-  /** The connections on which a disconnect would undo the user's work. */
-  listOpenTransactions(): string[] {
-    const ids = [...this.activeConnections.keys()]
-    return ids.filter((id) => this.get(id)?.provider.hasOpenTransaction(id))
+  listSessions(): SessionState[] {
+    return [...this.activeConnections].flatMap(([connectionId, { provider }]) => {
+      const { userSession, queries } = provider.connections.get(connectionId) ?? {}
+      const { isInTransaction = false, place } = userSession ?? {}
+      return { connectionId, isInTransaction, place, waiting: queries?.waiting ?? [] }
+    })
   }
 
   async disconnect(connectionId: string): Promise<void> {
@@ -117,7 +120,7 @@ export class LiveConnections {
     try {
       entry.catalog = await provider.getCatalog(profile.id)
     } catch (error) {
-      if (provider.hasOpenTransaction(profile.id)) throw error
+      if (provider.connections.get(profile.id)?.userSession?.isInTransaction) throw error
       return false
     }
     await this.noteUse(profile)

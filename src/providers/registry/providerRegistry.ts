@@ -8,6 +8,7 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { type ConnectionSecrets, completeSecrets } from '@/shared/connections/connectionSecrets'
 import { describeLostServer } from '@/shared/connections/noAnswer'
+import type { SessionState } from '@/shared/connections/sessionState'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
@@ -84,8 +85,8 @@ export class ProviderRegistry {
     return (await this.connections.connectById(connectionId)).catalog
   }
 
-  listOpenTransactions(): string[] {
-    return this.connections.listOpenTransactions()
+  listSessions(): SessionState[] {
+    return this.connections.listSessions()
   }
 
   disconnect(connectionId: string): Promise<void> {

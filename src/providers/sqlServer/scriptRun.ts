@@ -7,6 +7,7 @@ import { RowCounting } from '@/providers/common/rowCounting'
 import { type Run, TimedOutError } from '@/providers/common/runningQueries'
 import { SOME_MAY_LAST } from '@/providers/common/scriptProgress'
 import { beginsTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
+import { tellSession } from '@/providers/common/userSession'
 import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
@@ -73,8 +74,10 @@ export class ScriptRun {
       return { resultSets, messages, error: this.explain(error), stoppedAt }
     }
     if (!resultSets.length) resultSets.push({ columns: [], rows: [], rowCount: 0, affectedRows: 0 })
-    const ownSession = this.session && !this.isReader && describeOwn(this.session, this.request.sql)
-    return { resultSets, messages, ...(ownSession && { ownSession }) }
+    if (!this.session || this.isReader) return { resultSets, messages }
+    const { isInTransaction } = this.session
+    const own = describeOwn(this.session, this.request.sql)
+    return { resultSets, messages, ...tellSession({ isInTransaction, own }) }
   }
 
   private async runBatches(session: ServerSession): Promise<void> {

@@ -78,10 +78,6 @@ export class SqlServerProvider implements DataSourceProvider {
     await closed
   }
 
-  hasOpenTransaction(connectionId: string): boolean {
-    return this.connections.get(connectionId)?.userSession.isInTransaction ?? false
-  }
-
   getActive(connectionId: string): ActiveSqlServerConnection {
     const connection = this.connections.get(connectionId)
     if (!connection) throw new Error(`SQL Server connection "${connectionId}" is not connected.`)

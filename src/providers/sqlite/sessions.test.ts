@@ -66,7 +66,7 @@ test('a statement that waits for another connection’s write can be cancelled',
   // Holds the lock before the other statement wants it.
   await runThere('BEGIN IMMEDIATE')
   const writing = runThere('INSERT INTO t SELECT number FROM endless')
-  const { session } = provider.getActive('test')
+  const { userSession: session } = provider.getActive('test')
   const waiting = run('DELETE FROM t', { queryId: 'waiting' })
   await eventually(() => expect(session.isLocked).toBe(true))
   expect(await provider.cancelQuery('test', 'waiting')).toBe(true)

@@ -16,7 +16,7 @@ const LOCKED = /^SQLITE_(?:BUSY|CANTOPEN|READONLY)/
 
 /** Two roads lead to a database: the user's session, and readers beside it for what the program reads by itself. */
 export class SqliteConnection implements OpenConnection {
-  readonly session: SqliteSession
+  readonly userSession: SqliteSession
   /** None for a database in memory, which no other process reaches. */
   readonly readers?: Readers
   readonly queries = new RunningQueries()
@@ -32,7 +32,7 @@ export class SqliteConnection implements OpenConnection {
     readonly fileId: string | undefined,
     makeRoom: (writer: SqliteConnection) => Promise<void>,
   ) {
-    this.session = new SqliteSession(path, profile.readOnly ?? false, () => makeRoom(this))
+    this.userSession = new SqliteSession(path, profile.readOnly ?? false, () => makeRoom(this))
     if (path !== IN_MEMORY) this.readers = new Readers(path)
   }
 
@@ -47,7 +47,7 @@ export class SqliteConnection implements OpenConnection {
     timeoutMs?: number,
     ownSession?: string,
   ): Promise<TaskAnswer<Name>> {
-    const { readers, session } = this
+    const { readers, userSession: session } = this
     if (ownSession) requireUnchanged(session, ownSession)
     const isMeant = session.isInTransaction || ownSession !== undefined
     const readInSession = () => session.read(name, args, limitTime(signal, timeoutMs))
@@ -65,6 +65,6 @@ export class SqliteConnection implements OpenConnection {
   }
 
   async close(): Promise<void> {
-    await Promise.all([this.session.close(), this.readers?.close()])
+    await Promise.all([this.userSession.close(), this.readers?.close()])
   }
 }

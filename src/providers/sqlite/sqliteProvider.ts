@@ -2,6 +2,7 @@ import { existsSync, realpathSync, statSync } from 'node:fs'
 import { nameDatabase } from '@/providers/common/assembleCatalog'
 import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import { tryConnection } from '@/providers/common/tryConnection'
+import { tellSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
 import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -70,7 +71,7 @@ export class SqliteProvider implements DataSourceProvider {
     if (isMissing(path)) throw new Error(`SQLite database file does not exist: ${path}`)
     const fileId = await readFileId(path)
     const connection = new SqliteConnection(profile, path, fileId, (writer) => this.makeRoom(writer))
-    await connection.session.open()
+    await connection.userSession.open()
     this.connections.set(profile.id, connection)
   }
 
@@ -80,17 +81,13 @@ export class SqliteProvider implements DataSourceProvider {
     await connection?.close()
   }
 
-  hasOpenTransaction(connectionId: string): boolean {
-    return this.connections.get(connectionId)?.session.isInTransaction ?? false
-  }
-
   /** Changes inside the file are seen by the engine. It would never notice another file in its place. */
   async checkFile(connectionId: string): Promise<FileState> {
     const path = this.connections.get(connectionId)?.path ?? IN_MEMORY
     if (path === IN_MEMORY) return 'current'
     const now = await readFileId(path)
     if (!now) return 'missing'
-    const { fileId, session, queries } = this.connections.get(connectionId) ?? {}
+    const { fileId, userSession: session, queries } = this.connections.get(connectionId) ?? {}
     const mayClose = !session?.holdsMore && !session?.running && queries?.isIdle
     return mayClose && now !== fileId ? 'changed' : 'current'
   }
@@ -135,10 +132,10 @@ export class SqliteProvider implements DataSourceProvider {
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const { queries, session } = this.getActive(request.connectionId)
+    const { queries, userSession: session } = this.getActive(request.connectionId)
     return queries.run(request, 'sqlite', async (run) => ({
       ...openOutput(await session.run(request, run)),
-      ownSession: session.own,
+      ...tellSession(session),
     }))
   }
 
@@ -157,13 +154,13 @@ export class SqliteProvider implements DataSourceProvider {
 
   /** A writing statement needs the file for itself: readers start again later, other statements end first. */
   private async makeRoom(writer: SqliteConnection): Promise<void> {
-    const writing = writer.session.running ?? Promise.resolve()
+    const writing = writer.userSession.running ?? Promise.resolve()
     const neighbours = [...this.connections.values()].filter(({ path }) => isSameFile(path, writer.path))
     await Promise.all(
-      neighbours.map(async ({ readers, session }) => {
+      neighbours.map(async ({ readers, userSession: session }) => {
         await readers?.makeRoom(writing)
         // Two sessions that wait for each other would wait for ever.
-        if (session !== writer.session && !session.isLocked) await session.running
+        if (session !== writer.userSession && !session.isLocked) await session.running
       }),
     )
   }

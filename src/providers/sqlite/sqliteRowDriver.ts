@@ -9,7 +9,7 @@ export const createSqliteRowDriver = (
   describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
   getQueries: ({ connectionId }) => getActive(connectionId).queries,
   withSession: ({ connectionId }, use, signal) =>
-    getActive(connectionId).session.use((engine) => {
+    getActive(connectionId).userSession.use((engine) => {
       const execute = async (sql: string) => {
         await engine.ask('runStatement', [{ sql, positionalParams: [] }])
       }

@@ -26,6 +26,8 @@ export interface QueryResult {
    * read other rows. Absent where all read the same.
    */
   ownSession?: string
+  /** A transaction was open at the end: its changes wait for a COMMIT. */
+  isUncommitted?: boolean
 }
 
 /** One page of one result. */

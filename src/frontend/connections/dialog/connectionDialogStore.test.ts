@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import {
   catalogOf,
   createLateReply,
+  openSessionOf,
   profileOf,
   startWorkbench,
   tabTitles,
@@ -171,7 +172,7 @@ test.each(['handleSaveOnly', 'handleSaveAndConnect'] as const)(
 )
 
 test('settings are not saved over a transaction that the user keeps', async () => {
-  const { workbench, save } = startDialog({ connections: { listOpenTransactions: () => ['a'] } })
+  const { workbench, save } = startDialog({ connections: { listSessions: () => [openSessionOf('a')] } })
   workbench().openEditConnectionModal(profileOf('a'))
   const saved = dialog().handleSaveOnly()
   await expect.poll(() => useQuestions.getState().length).toBe(1)

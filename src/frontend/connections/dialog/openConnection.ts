@@ -1,6 +1,6 @@
 import { mayLeaveWorkspace } from '@/frontend/state/workbench/connections/connectionChange'
-import { mayEndTransaction } from '@/frontend/state/workbench/connections/openTransactions'
 import { resetWorkspace } from '@/frontend/state/workbench/connections/resetWorkspace'
+import { mayEndTransaction } from '@/frontend/state/workbench/connections/userSessions'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'

@@ -1,5 +1,8 @@
 import { CircleCheck, CircleStop, Play } from 'lucide-react'
+import { useEffect } from 'react'
 import { ClosedSandbox } from '@/frontend/federation/ClosedSandbox'
+import { useShownSqlTab } from '@/frontend/sqlEditor/useShownSqlTab'
+import { readSessions } from '@/frontend/state/workbench/connections/userSessions'
 import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { EmptyState } from '@/frontend/ui/EmptyState'
@@ -24,6 +27,29 @@ const Messages = ({ messages }: { messages: string[] }) => (
   </ul>
 )
 
+const useIsWaiting = (): boolean => {
+  const own = useShownSqlTab(({ lastQueryId }) => lastQueryId ?? '')
+  const isWaiting = useWorkbenchStore(({ sessions, sqlTabs }) => {
+    const session = sessions.find(({ waiting }) => waiting.includes(own))
+    return sqlTabs.some(
+      ({ running, lastQueryId, lastQueryConnectionId }) =>
+        running && lastQueryId !== own && lastQueryConnectionId === session?.connectionId,
+    )
+  })
+  useEffect(() => {
+    const timer = setInterval(() => void readSessions(useWorkbenchStore.setState), 1000)
+    return () => clearInterval(timer)
+  }, [])
+  return isWaiting
+}
+
+const Running = () => (
+  <div role="status" className="flex h-full items-center justify-center gap-2.5 text-secondary">
+    <Spinner className="size-4 text-accent" />
+    {useIsWaiting() ? 'Waiting for another tab…' : 'Executing query…'}
+  </div>
+)
+
 const runShownSqlTab = () => {
   const state = useWorkbenchStore.getState()
   void state.runSqlInTab(shownSqlTab(state).id)
@@ -39,14 +65,7 @@ export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
   const { running, error, result, resultSet } = outcome
   const messages = result?.messages ?? []
   const connectionId = useWorkbenchStore((state) => shownSqlTab(state).connectionId)
-  if (running) {
-    return (
-      <div role="status" className="flex h-full items-center justify-center gap-2.5 text-secondary">
-        <Spinner className="size-4 text-accent" />
-        Executing query…
-      </div>
-    )
-  }
+  if (running) return <Running />
   if (error?.startsWith(QUERY_CANCELLED)) {
     return (
       <EmptyState icon={CircleStop} title={QUERY_CANCELLED}>
@@ -85,6 +104,7 @@ export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
     )
   }
   const { affectedRows } = resultSet
+  const isPending = affectedRows && result?.isUncommitted
   return (
     <div className="flex flex-col gap-3 p-3">
       <p
@@ -93,7 +113,8 @@ export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
       >
         <CircleCheck className="size-4 text-mint-fg" />
         Statement completed successfully.
-        {affectedRows !== undefined && ` Affected rows: ${affectedRows}.`}
+        {affectedRows !== undefined &&
+          ` Affected rows: ${affectedRows}${isPending ? ', not committed yet when this ran' : ''}.`}
       </p>
       <Messages messages={messages} />
     </div>

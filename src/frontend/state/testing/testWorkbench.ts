@@ -4,6 +4,7 @@ import { INITIAL_STATE } from '@/frontend/state/workbench/initialState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useToasts } from '@/frontend/ui/overlay/toast'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { SessionState } from '@/shared/connections/sessionState'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { catalogWith } from '@/shared/data/testing/testCatalog'
 
@@ -29,6 +30,13 @@ export const profileOf = (id: string): ConnectionProfile => ({
 
 export const catalogOf = (connectionId: string, tables: string[] = ['Customers']): SchemaCatalog =>
   catalogWith({ connectionId, databaseName: connectionId, dialect: 'sqlite', tables: tables.map(tableOf) })
+
+/** With a transaction. */
+export const openSessionOf = (connectionId: string): SessionState => ({
+  connectionId,
+  isInTransaction: true,
+  waiting: [],
+})
 
 /** A reply that comes when the test says so. */
 export const createLateReply = <T>() => {

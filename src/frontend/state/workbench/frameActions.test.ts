@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startWorkbench, titleInFront } from '@/frontend/state/testing/testWorkbench'
+import { openSessionOf, startWorkbench, titleInFront } from '@/frontend/state/testing/testWorkbench'
 import { useToasts } from '@/frontend/ui/overlay/toast'
 
 test('one message at a time, longer where it offers an action', () => {
@@ -10,6 +10,19 @@ test('one message at a time, longer where it offers an action', () => {
   expect(useToasts.getState()).toMatchObject([{ text: 'Saved', duration: 6500, action: { label: 'Show' } }])
   workbench().showToast(`Refused.\n${'Long advice. '.repeat(20)}`, 'error')
   expect(useToasts.getState()).toMatchObject([{ text: 'Refused.', duration: 13_450 }])
+})
+
+test('a transaction that outlived its page is told at the start and on its connection', async () => {
+  const workbench = startWorkbench({ connections: { listSessions: () => [openSessionOf('a')] } })
+  await workbench().bootstrap()
+  expect(useToasts.getState()).toMatchObject([{ text: 'A transaction is still open on Profile a.' }])
+  for (const [id, detail] of [
+    ['a', expect.stringMatching(/still open here/)],
+    ['b', ''],
+  ] as const) {
+    await workbench().connectToProfile(id)
+    expect(useToasts.getState()).toMatchObject([{ text: `Connected to ${id}`, detail }])
+  }
 })
 
 test('a SQL text without a tab gets one when the SQL view is asked for', async () => {

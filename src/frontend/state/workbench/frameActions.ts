@@ -3,6 +3,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { forgetStrayQueries } from '@/frontend/state/recentQueries'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ActionGroup } from './actionGroup'
+import { tellOpenTransactions } from './connections/userSessions'
 import { showView } from './showView'
 import type { FrameActions } from './workbenchActions'
 
@@ -20,6 +21,7 @@ export const createFrameActions: ActionGroup<FrameActions> = (set, get) => ({
       },
       reportFailedList('connections', undefined),
     )
+    await tellOpenTransactions(set, get)
   },
 
   setActiveView: (view) => showView(view, set, get),

@@ -31,7 +31,7 @@ export const INITIAL_STATE: WorkbenchState = {
   activeConnectionId: null,
   connectionMode: 'disconnected',
   connectingId: null,
-  openTransactions: [],
+  sessions: [],
   catalog: null,
   connectionEpoch: 0,
 

@@ -1,4 +1,5 @@
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
+import type { SessionState } from '@/shared/connections/sessionState'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { QueryResult } from '@/shared/data/queryResult'
@@ -45,8 +46,8 @@ interface ConnectionState {
   activeConnectionId: string | null
   connectionMode: ConnectionMode
   connectingId: string | null
-  /** Those with an open transaction of the user, as of the last run. */
-  openTransactions: string[]
+  /** Of the open connections, as of the last run. */
+  sessions: SessionState[]
   catalog: SchemaCatalog | null
   catalogLoading: boolean
   /** Raised by every change of connection. A reply asked for under an earlier number is dropped. */

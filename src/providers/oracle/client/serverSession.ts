@@ -95,11 +95,15 @@ export class ServerSession {
   }
 
   /** The server tells with its answers that the user has gone to another schema. */
-  get own(): string | undefined {
+  get place(): string | undefined {
     const { currentSchema } = this.connection
     return currentSchema && !sameName(currentSchema, this.firstSchema)
       ? `the schema ${currentSchema}`
       : undefined
+  }
+
+  get own(): string | undefined {
+    return this.place
   }
 
   get isLost(): boolean {

@@ -57,8 +57,12 @@ export class ServerSession {
     connection.on('databaseChange', this.followDatabase)
   }
 
-  get own(): string | undefined {
+  get place(): string | undefined {
     return this.otherDatabase && `the database ${this.otherDatabase}`
+  }
+
+  get own(): string | undefined {
+    return this.place
   }
 
   get isLost(): boolean {

@@ -12,6 +12,9 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
+import { readSessions } from './userSessions'
+
+const STILL_OPEN = 'A transaction is still open here: COMMIT or ROLLBACK ends it.'
 
 /** Opens the connection dialog where the user must add something first. */
 const asksUserFirst = (profile: ConnectionProfile, get: GetWorkbench, asIs: boolean): boolean => {
@@ -80,9 +83,15 @@ export const connectToProfile = async (
       }
       void drawSalesCanvas(catalog, set, get)
     }
-    await Promise.all([get().refreshConnections(), loadConnectionItems(connectionId, get)])
+    const [sessions] = await Promise.all([
+      readSessions(set),
+      get().refreshConnections(),
+      loadConnectionItems(connectionId, get),
+    ])
     if (get().activeConnectionId !== connectionId) return false
-    showToast([`Connected to ${catalog.databaseName}`, ...(catalog.notices ?? [])].join('\n'), 'success')
+    const isOpen = sessions.some((one) => one.connectionId === connectionId && one.isInTransaction)
+    const notices = [...(catalog.notices ?? []), ...(isOpen ? [STILL_OPEN] : [])]
+    showToast([`Connected to ${catalog.databaseName}`, ...notices].join('\n'), 'success')
     return true
   } catch (error) {
     if (isLatest()) fail(extractErrorMessage(error) || 'Connection error')

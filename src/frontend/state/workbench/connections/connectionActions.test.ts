@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import {
   catalogOf,
   createLateReply,
+  openSessionOf,
   profileOf,
   startWorkbench,
   tableOf,
@@ -331,7 +332,7 @@ test.each<[string, (workbench: typeof useWorkbenchStore.getState) => Promise<voi
   ['disconnecting', (workbench) => workbench().disconnectActive()],
   ['deleting the connection', (workbench) => workbench().deleteConnection('a')],
 ])('%s over an open transaction asks first', async (_, close) => {
-  const workbench = startWorkbench({ connections: { listOpenTransactions: () => ['a'] } })
+  const workbench = startWorkbench({ connections: { listSessions: () => [openSessionOf('a')] } })
   await workbench().connectToProfile('a')
   for (const [yes, activeConnectionId] of [[false, 'a'] as const, [true, null] as const]) {
     const closed = close(workbench)

@@ -14,8 +14,8 @@ import { mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { connectToProfile } from './connectToProfile'
 import { findRoutine, findTable } from './findInCatalog'
 import { loadConnectionItems } from './loadConnectionItems'
-import { mayEndTransaction, readOpenTransactions } from './openTransactions'
 import { resetWorkspace } from './resetWorkspace'
+import { mayEndTransaction, readSessions } from './userSessions'
 import { watchConnection } from './watchConnection'
 
 /** Selections and grids follow a new catalog by name. A grid whose table is gone keeps what it holds. */
@@ -85,7 +85,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
     resetWorkspace({ kind: 'none' }, set, get)
     if (!activeConnectionId) return
     await workbench.connections.disconnect(activeConnectionId).catch(() => {})
-    await readOpenTransactions(set)
+    await readSessions(set)
   },
 
   stayOnConnection: () => {
@@ -117,7 +117,7 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
     if (get().connectingId === connectionId) stopConnecting(set)
     try {
       await workbench.connections.delete(connectionId)
-      void readOpenTransactions(set)
+      void readSessions(set)
     } catch (error) {
       reportFailure(error, 'Failed to delete connection')
       return

@@ -1,7 +1,7 @@
 import { workbench } from '@/frontend/shell/workbench'
 import { recordRecentQuery } from '@/frontend/state/recentQueries'
 import type { SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { readOpenTransactions } from '@/frontend/state/workbench/connections/openTransactions'
+import { readSessions } from '@/frontend/state/workbench/connections/userSessions'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -19,7 +19,7 @@ export const executeQuery = async (
 ): Promise<QueryResult> => {
   const refusal = await findRoleRefusal(request.sql, { ...request, dialect })
   if (refusal !== null) throw new Error(refusal)
-  const result = await workbench.query.execute(request).finally(() => void readOpenTransactions(set))
+  const result = await workbench.query.execute(request).finally(() => void readSessions(set))
   if (result.error === undefined) {
     recordRecentQuery(request.connectionId, {
       sql: request.sql,

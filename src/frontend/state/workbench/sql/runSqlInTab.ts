@@ -1,6 +1,6 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { findTransactionElsewhere } from '@/frontend/state/workbench/connections/openTransactions'
+import { findTransactionElsewhere } from '@/frontend/state/workbench/connections/userSessions'
 import type { SqlActions } from '@/frontend/state/workbench/workbenchActions'
 import { isLostServer } from '@/shared/connections/noAnswer'
 import { extractErrorMessage } from '@/shared/errorMessage'

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { loadRecentQueries } from '@/frontend/state/recentQueries'
 import { analysisOf, resultOf, savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
-import { createLateReply, toastTexts } from '@/frontend/state/testing/testWorkbench'
+import { createLateReply, openSessionOf, toastTexts } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SqlSafetyAnalysis } from '@/shared/data/sqlSafetyAnalysis'
@@ -287,7 +287,9 @@ test('a new object starts as a template, where the source can hold one', async (
 
 test('a COMMIT is sent only where a transaction is open, or where none is open anywhere', async () => {
   const open: string[] = []
-  const { workbench, executed } = await startQueries({ connections: { listOpenTransactions: () => open } })
+  const { workbench, executed } = await startQueries({
+    connections: { listSessions: () => open.map(openSessionOf) },
+  })
   const id = workbench().createSqlTab('End', 'commit; -- now')
   await workbench().runSqlInTab(id)
   open.push('b')

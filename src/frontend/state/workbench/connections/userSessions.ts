@@ -1,19 +1,38 @@
+import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
 import type { QueryTarget } from '@/frontend/state/workbench/sql/queryTarget'
 import { confirm } from '@/frontend/ui/overlay/confirm'
+import type { SessionState } from '@/shared/connections/sessionState'
 import { NOT_RUN } from '@/shared/data/queryResult'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 
 /** Kept in the page's state, because a closing window can't wait for the back end. */
-export const readOpenTransactions = async (set: SetWorkbench): Promise<string[]> => {
-  const openTransactions = await workbench.connections.listOpenTransactions().catch(() => [])
-  set({ openTransactions })
-  return openTransactions
+export const readSessions = async (set: SetWorkbench): Promise<SessionState[]> => {
+  const sessions = await workbench.connections.listSessions().catch(() => [])
+  set({ sessions })
+  return sessions
+}
+
+const readOpenTransactions = async (set: SetWorkbench): Promise<string[]> =>
+  (await readSessions(set)).flatMap(({ connectionId, isInTransaction }) =>
+    isInTransaction ? connectionId : [],
+  )
+
+/** One may outlive the page that began it. */
+export const tellOpenTransactions = async (set: SetWorkbench, get: GetWorkbench): Promise<void> => {
+  const open = await readOpenTransactions(set)
+  if (open.length === 0) return
+  showToast(
+    `A transaction is still open on ${listNames(open, get)}.\nConnect there to commit it or roll it back.`,
+  )
 }
 
 const nameOf = (connectionId: string, get: GetWorkbench): string | undefined =>
   get().connections.find(({ id }) => id === connectionId)?.name
+
+const listNames = (connectionIds: string[], get: GetWorkbench): string =>
+  connectionIds.map((id) => nameOf(id, get) ?? 'another connection').join(' and ')
 
 /** One that was prepared needs no open transaction. */
 const ENDS_TRANSACTION = /^(?:COMMIT|ROLLBACK|END|ABORT)\b(?! PREPARED)[^;]*;?$/
@@ -31,8 +50,7 @@ export const findTransactionElsewhere = async (
   if (words.length === MOST_WORDS || !ENDS_TRANSACTION.test(words.join(' '))) return undefined
   const open = await readOpenTransactions(set)
   if (open.length === 0 || open.includes(connectionId)) return undefined
-  const names = open.map((id) => nameOf(id, get) ?? 'another connection').join(' and ')
-  return `${NOT_RUN} no transaction is open on ${connectionName}, but one is on ${names}. Switch there to end it.`
+  return `${NOT_RUN} no transaction is open on ${connectionName}, but one is on ${listNames(open, get)}. Switch there to end it.`
 }
 
 /** Returns whether the connection may close, and asks first when that would end a statement or a transaction. */
