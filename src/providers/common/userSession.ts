@@ -34,6 +34,8 @@ interface UserTurn<Session> {
   end(outcome: TurnOutcome<Session>): void
 }
 
+const ASIDE = { isAside: true, end: () => {} }
+
 /** Stops a program's own read in favour of the user. The read then looks for another session. */
 export class GaveWayError extends Error {}
 
@@ -58,13 +60,39 @@ export const requireUnchanged = ({ own }: Pick<Lasting, 'own'>, ownSession: stri
   throw new Error('Your SQL session has changed since it read these rows. Run the query again first.')
 }
 
-/** Decides only who waits: another text would better know where this one leaves the session. */
-const LEADS_ELSEWHERE = /(?:^|; )(?:SET|RESET|DISCARD|USE|ALTER SESSION)\b|\bUSE \[?\w/
+/** Whatever runs behind one of these may read otherwise than in a new session. */
+const CHANGES_SESSION =
+  /(?:^|; )(?:SET\b(?! NOCOUNT\b| @[^,;]*(?:;|$))|RESET\b|DISCARD\b|ALTER SESSION\b)|\bUSE \[?\w|\b(?:SET_CONFIG|TEMP|TEMPORARY)\b/
+
+const LISTS_SESSIONS =
+  /^SELECT [^;]+? FROM (?:(?:PG_CATALOG\.)?PG_STAT_ACTIVITY|INFORMATION_SCHEMA\.PROCESSLIST)(?: (?:AS )?\w+)?(?: (?:WHERE|ORDER BY|LIMIT) [^;]*)?$/
+
+const NAMES_SESSION: Partial<Record<SqlDialect, RegExp>> = {
+  postgres: /^SELECT PG_(?:TERMINATE|CANCEL)_BACKEND ?\( ?\d+ ?\)$/,
+  mysql:
+    /^(?:KILL (?:(?:HARD|SOFT) )?(?:CONNECTION |QUERY )?\d+|SHOW (?:(?:FULL )?PROCESSLIST|ENGINE \w+ STATUS))$/,
+  tsql: /^(?:KILL \d+|(?:EXEC )?SP_WHO2?)$/,
+  oracle: /^ALTER SYSTEM KILL SESSION ''(?: IMMEDIATE)?$/,
+}
+
+/**
+ * Whether a text only lists the server's sessions, or ends one by its number. That is the same from anywhere, and who
+ * wants to end what blocks the user's session can't wait for it.
+ */
+const isAboutSessions = (sql: string, dialect: SqlDialect): boolean => {
+  if (sql.length > 1000) return false
+  const plain = writePlainStatements(sql, dialect).replace(/;$/, '')
+  if (NAMES_SESSION[dialect]?.test(plain)) return true
+  const readsNothingElse = LISTS_SESSIONS.test(plain) && plain.match(/\b(?:FROM|JOIN)\b/g)?.length === 1
+  return readsNothingElse && isPlainQuery(sql, dialect)
+}
 
 /** The one session in which the user runs everything, for as long as the connection lives. */
 export class UserSession<Session extends Lasting> {
   private kept?: Session
-  private busy?: Pick<UserRun, 'giveWay'> & { holdsTransaction: boolean; sql?: string }
+  private busy?: Pick<UserRun, 'giveWay'> & { holdsTransaction: boolean }
+  /** The session reads as a new one would. */
+  private isPlain = true
   private readonly line = new WaitingRuns((run: UserRun) => this.admit(run))
 
   constructor(private readonly dialect: SqlDialect) {}
@@ -94,7 +122,8 @@ export class UserSession<Session extends Lasting> {
     return this.kept?.place
   }
 
-  takeTurn(run: UserRun): Promise<UserTurn<Session>> {
+  async takeTurn(run: UserRun): Promise<UserTurn<Session>> {
+    if (run.sql && !run.isReader && isAboutSessions(run.sql, this.dialect)) return ASIDE
     if (!run.isReader) {
       this.busy?.giveWay?.()
       this.line.refuse(new GaveWayError(), ({ giveWay }) => giveWay !== undefined)
@@ -122,11 +151,12 @@ export class UserSession<Session extends Lasting> {
   private admit({ sql, isReader, giveWay }: UserRun): UserTurn<Session> | undefined {
     const isEdit = sql === undefined
     if (!this.isInTransaction && !isReader && (isEdit || (this.busy && this.runsAnywhere(sql)))) {
-      return { isAside: true, end: () => {} }
+      return ASIDE
     }
     if (this.busy) return undefined
     const holdsTransaction = this.isInTransaction || (!isEdit && beginsTransaction(sql, this.dialect))
-    this.busy = { holdsTransaction, giveWay, sql }
+    this.busy = { holdsTransaction, giveWay }
+    this.isPlain &&= isEdit || !CHANGES_SESSION.test(writePlainStatements(sql, this.dialect))
     return {
       session: this.kept,
       isAside: false,
@@ -134,17 +164,21 @@ export class UserSession<Session extends Lasting> {
     }
   }
 
+  /** Two runs that need the same state of the session never run beside each other. In doubt, one waits. */
   private runsAnywhere(sql: string): boolean {
     return (
+      this.isPlain &&
       !this.kept?.own &&
       /\b(?:SELECT|WITH)\b/i.test(sql.slice(0, 1000)) &&
-      isPlainQuery(sql, this.dialect) &&
-      !LEADS_ELSEWHERE.test(writePlainStatements(this.busy?.sql ?? '', this.dialect))
+      // The session's variables and temporary tables.
+      !/[@#]/.test(sql) &&
+      isPlainQuery(sql, this.dialect)
     )
   }
 
   private endTurn(heldTransaction: boolean, { keep, wasRolledBack }: TurnOutcome<Session>): void {
     this.kept = keep
+    this.isPlain ||= keep === undefined
     this.busy = undefined
     if (wasRolledBack && heldTransaction) {
       this.line.refuse(

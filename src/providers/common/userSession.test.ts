@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { UserSession } from './userSession'
+
+/** Whether a text runs at once in a session with a past, while others run or wait there. */
+const runsBeside = async (dialect: SqlDialect, past: string, others: string[], sql: string) => {
+  const session = new UserSession<{ isInTransaction: boolean }>(dialect)
+  const turn = await session.takeTurn({ sql: past })
+  turn.end({ keep: { isInTransaction: false } })
+  for (const other of others) void session.takeTurn({ sql: other })
+  const begun = session.takeTurn({ sql }).then(() => true)
+  return Promise.race([begun, new Promise((resolve) => setTimeout(() => resolve(false), 5))])
+}
+
+const LOCKED = ['BEGIN; UPDATE t SET a = 1', 'UPDATE t SET a = 2']
+
+const BLOCKERS = 'SELECT pid, pg_blocking_pids(pid) FROM pg_stat_activity a WHERE state = $$active$$;'
+
+test.each<[SqlDialect, string]>([
+  ['postgres', 'select pg_terminate_backend(4711); -- the blocker'],
+  ['postgres', BLOCKERS],
+  ['mysql', 'KILL 99999'],
+  ['mysql', 'kill query 7;'],
+  ['mysql', 'SHOW FULL PROCESSLIST'],
+  ['tsql', 'KILL 51'],
+  ['oracle', "ALTER SYSTEM KILL SESSION '12,7' IMMEDIATE"],
+])('%s: "%s" waits for no transaction', async (dialect, sql) => {
+  expect(await runsBeside(dialect, 'SELECT 1', LOCKED, sql)).toBe(true)
+})
+
+test.each<[SqlDialect, string]>([
+  // From another session this would end the user's own.
+  ['postgres', 'SELECT pg_terminate_backend(pid) FROM pg_stat_activity WHERE pid <> pg_backend_pid()'],
+  ['postgres', 'SELECT pid FROM pg_stat_activity, orders'],
+  ['postgres', 'SELECT pid FROM pg_stat_activity WHERE pid IN (SELECT pid FROM mine)'],
+  ['postgres', 'SELECT note(pid) FROM pg_stat_activity'],
+  ['mysql', 'KILL 5; DELETE FROM t'],
+  ['mysql', 'SHOW WARNINGS'],
+])('%s: "%s" waits for the session', async (dialect, sql) => {
+  expect(await runsBeside(dialect, 'SELECT 1', LOCKED, sql)).toBe(false)
+})
+
+test.each<[SqlDialect, string, string, string, boolean]>([
+  ['postgres', 'SELECT 1', 'UPDATE t SET a = 1', 'SELECT a FROM t', true],
+  ['tsql', 'SET NOCOUNT ON; SET @id = 5; SELECT 1', 'UPDATE t SET a = 1', 'SELECT a FROM t', true],
+  ['postgres', "SET timezone = 'UTC'", 'UPDATE t SET a = 1', 'SELECT a FROM t', false],
+  ['postgres', "SELECT set_config('role', 'guest', false)", 'UPDATE t SET a = 1', 'SELECT a FROM t', false],
+  ['postgres', 'SELECT 1', 'CREATE TEMP TABLE t AS SELECT 1 AS a', 'SELECT a FROM t', false],
+  ['mysql', 'SELECT 1', 'SET @from = 1; SELECT SLEEP(9)', 'SELECT a FROM t WHERE a > @from', false],
+  ['tsql', 'SELECT 1', 'SELECT 1 USE shop', 'SELECT a FROM t', false],
+  ['tsql', 'SELECT 1', 'SELECT a INTO #t FROM t', 'SELECT a FROM #t', false],
+])('%s: after "%s" and beside "%s", "%s" runs: %s', async (dialect, past, running, sql, expected) => {
+  expect(await runsBeside(dialect, past, [running], sql)).toBe(expected)
+})
