@@ -180,7 +180,10 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
   })
 
   test.each(statementsOf(PAUSED))('runs, but pauses the graph: %s', async (sql) => {
+    // Only then does the server return plain columns beside totals.
+    if (dialect === 'mysql') await engine.run("SET sql_mode = ''")
     await engine.run(sql)
+    if (dialect === 'mysql') await engine.run('SET sql_mode = DEFAULT')
     expect(parseSqlToIr(sql, dialect, known).syncPausedReason).toMatch(/^Complex SQL syntax/)
   })
 

@@ -8,7 +8,7 @@ describeWithMariadb('a MySQL server with summer time', async (server) => {
   vi.unstubAllEnvs()
   const { provider, run, read } = await connectProvider(
     server,
-    `CREATE DATABASE shop;
+    `SET sql_mode = ''; CREATE DATABASE shop;
      CREATE TABLE shop.visits (
        seen timestamp PRIMARY KEY, gone timestamp(6) NULL, planned datetime, noted datetime DEFAULT now());
      INSERT INTO shop.visits (seen, planned) VALUES

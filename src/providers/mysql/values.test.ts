@@ -6,7 +6,7 @@ import { connectProvider } from './testing/testProvider'
 describeWithMariadb('values of a MySQL server', async (server) => {
   const { provider, run, read } = await connectProvider(
     server,
-    `CREATE DATABASE shop;
+    `SET sql_mode = ''; CREATE DATABASE shop;
      CREATE TABLE shop.visits (
        at datetime(6), number bigint, day date, seen timestamp(3), amount decimal(30, 10), note varchar(40),
        PRIMARY KEY (at, number, day, seen, amount));

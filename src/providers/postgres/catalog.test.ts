@@ -59,7 +59,7 @@ test('the catalog holds every table with its columns, keys and indexes', async (
     ],
   })
   const refusesNumbers = catalog.tables.filter(({ columns }) => columns.some((one) => one.isAlwaysIdentity))
-  expect(refusesNumbers.map(({ name }) => name)).toEqual(['parts'])
+  expect(refusesNumbers.map(({ name }) => name)).toEqual(['parts', 'parts_1'])
   expect(lines?.rowCountEstimate).toBeUndefined()
   expect(lines?.columns[0]).toMatchObject({
     isForeignKey: true,

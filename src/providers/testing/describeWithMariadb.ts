@@ -59,6 +59,16 @@ const findPreparedFolder = (program: string): string => {
   return prepared
 }
 
+/** The usual one of MySQL 8, which refuses more than MariaDB's. */
+const SQL_MODE = [
+  'ONLY_FULL_GROUP_BY',
+  'STRICT_TRANS_TABLES',
+  'NO_ZERO_IN_DATE',
+  'NO_ZERO_DATE',
+  'ERROR_FOR_DIVISION_BY_ZERO',
+  'NO_ENGINE_SUBSTITUTION',
+].join()
+
 const startMariadb = async (program: string): Promise<TestServer> => {
   const folder = mkdtempSync(join(tmpdir(), 'tessarel-mariadb-'))
   afterAll(() => rmSync(folder, { recursive: true, force: true }))
@@ -82,6 +92,7 @@ const startMariadb = async (program: string): Promise<TestServer> => {
     `--ssl-cert=${inFolder('certificate.pem')}`,
     `--ssl-key=${inFolder('key.pem')}`,
     '--character-set-server=utf8mb4',
+    `--sql-mode=${SQL_MODE}`,
     '--innodb-flush-log-at-trx-commit=0',
   ])
   afterAll(async () => {

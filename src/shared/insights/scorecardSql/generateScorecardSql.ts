@@ -73,7 +73,7 @@ const buildPeriodOverPeriodSql = (sql: SqlWriter, params: PeriodOverPeriodParams
       ...sql.selectMetric(metric, {
         actual,
         // The latest month may still run: it is compared with the same days of the one before.
-        prior: `CASE WHEN ${month} = MAX(${bounds.curStart}) THEN (${prior}) END`,
+        prior: `CASE WHEN MAX(${month}) = MAX(${bounds.curStart}) THEN (${prior}) END`,
         date: month,
       }),
       ...from,

@@ -45,9 +45,11 @@ export const buildTableSummarySql = (
       named(`MAX(${column})`, `z${index}`),
     ]
   })
+  // MariaDB doesn't recognise an expression with a collation.
+  const groupedBy = dialect === 'mysql' ? groups.map((_, index) => index + 1) : groups
   return [
     ...select(...groups.map((group, index) => named(group, `k${index}`)), ...figures),
     buildTableFrom(source, dialect),
-    ...(groups.length > 0 ? [`GROUP BY ${groups.join(', ')}`] : []),
+    ...(groups.length > 0 ? [`GROUP BY ${groupedBy.join(', ')}`] : []),
   ].join('\n')
 }
