@@ -219,6 +219,18 @@ describe('each grid column finds its own expression', () => {
     expect(sort('SELECT * FROM people JOIN firms ON true', 'id')).toBe('"id" ASC')
   })
 
+  test('on SQL Server a column without a name gets the one that the grid shows', () => {
+    const sql = 'SELECT region, COUNT(*) FROM sales GROUP BY region'
+    const columns = ['region varchar', 'column_2 int']
+    for (const [filter, condition] of [
+      ['column_2: >5', '[column_2] > 5'],
+      ['region: =x', "[region] = 'x'"],
+    ] as const)
+      expect(rewrite('tsql', sql, { columns, filter: [filter] })).toBe(
+        `WITH _q ([region], [column_2]) AS (\n  ${sql}\n)\nSELECT *\nFROM _q\nWHERE ${condition}`,
+      )
+  })
+
   test('on SQL Server the names come behind the WITH that is there', () => {
     const sql = rewrite('tsql', 'WITH c AS (SELECT 1 AS id)\nSELECT * FROM c, c AS d', {
       columns: ['id', 'id_2'],

@@ -1,3 +1,4 @@
+import { nameByPlace } from '@/shared/data/disambiguateColumnNames'
 import { isSortedAsText } from '@/shared/sql/comparableColumn'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { isSingleSelectStatement } from '@/shared/sql/rowLimits/isSingleSelectStatement'
@@ -43,6 +44,7 @@ export const applyGridSortAndFilterToSql = (
   // No two columns of one table have the same name.
   const isPlainStar = !hasJoin && tokens[outerSelectIdx + 1]?.text === '*' && fromIdx === outerSelectIdx + 2
   const isNamesake = (name: string) => !isPlainStar && sharesName(name, names)
+  const needsNames = names.some((name, index) => isNamesake(name) || name === nameByPlace(index))
   const isReachable = (name: string) =>
     projectionOf(name)?.isSimpleColumnRef ?? (!hasJoin && !isNamesake(name))
   // Other servers name an expression without an alias, but don't accept that name in the statement itself.
@@ -79,7 +81,7 @@ export const applyGridSortAndFilterToSql = (
             ...(isFiltered ? [`WHERE ${writePredicates(options, quoted)}`] : []),
             ...(isSorted ? [writeOrderBy(options, quoted)] : []),
           ],
-          columnNames: names.some(isNamesake) ? names.map(quoted) : undefined,
+          columnNames: needsNames ? names.map(quoted) : undefined,
         })
       : spliceStatement(baseSql, tokens, clauses, {
           predicates: isFiltered ? writePredicates(options, ownName) : undefined,

@@ -19,7 +19,7 @@ const findQuotedBreaks = (sql: string, tokens: SqlToken[], dialect: SqlDialect):
 interface Wrapper {
   /** What follows the table, a line each. */
   clauses: string[]
-  /** Names for all columns, where the statement may give one name to several. */
+  /** Names for all columns, where the statement may give one name to several, or none to one. */
   columnNames?: string[]
 }
 
