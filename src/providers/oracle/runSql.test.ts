@@ -9,6 +9,7 @@ test.each([
   ['SELECT 1 FROM dual;;', 'SELECT 1 FROM dual;'],
   ['CREATE TABLE procedure_log (id NUMBER);', 'CREATE TABLE procedure_log (id NUMBER)'],
   ['DROP PROCEDURE p;', 'DROP PROCEDURE p'],
+  ["SELECT q'[it's fine]' FROM dual;", "SELECT q'[it's fine]' FROM dual"],
   ['BEGIN NULL; END;', 'BEGIN NULL; END;'],
   ['BEGIN NULL; END;\n/\n-- done', 'BEGIN NULL; END;'],
   ['<<once>> BEGIN NULL; END;', '<<once>> BEGIN NULL; END;'],

@@ -31,6 +31,7 @@ describe('what is a parameter', () => {
     ['SELECT @a -- @b\n, @c /* /* @d */ @e */, @f', ['@a', '@c', '@f']],
     ["SELECT @@ROWCOUNT, x::int, $1, 12:30, (x):y, n[1]:z, a@b, a:b, '10:30'", []],
     ["SELECT @a, 'never closed @b", ['@a']],
+    ["SELECT q'[it's :x]', nq'!it's :y!', freq':z', :a", [':a'], 'oracle'],
     ['SELECT * FROM #orders WHERE id = @id', ['@id'], 'tsql'],
     ["SELECT 'it\\'s @a', @b # what's @c\n, @d", ['@b', '@d'], 'mysql'],
     ['DECLARE @a INT = @b, @t TABLE (x INT, y INT); SELECT @a, @b, @t', ['@b', '@b']],

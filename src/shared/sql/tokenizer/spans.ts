@@ -59,9 +59,22 @@ const isEscapeText = (sql: string, start: number, dialect: SqlDialect | undefine
   /^e$/i.test(sql.charAt(start - 1)) &&
   !isNameChar(sql.charAt(start - 2))
 
+const ORACLE_CLOSERS: Partial<Record<string, string>> = { '[': ']', '(': ')', '{': '}', '<': '>' }
+
+/** What closes the text of Oracle's `q'[it's]'`, where such a quote stands at `start`. */
+export const oracleCloserAt = (sql: string, start: number): string | undefined => {
+  const [, mark] = /(?<![\w$#])n?q'(\S)$/i.exec(sql.slice(Math.max(0, start - 3), start + 2)) ?? []
+  return mark && `${ORACLE_CLOSERS[mark] ?? mark}'`
+}
+
 /** The place behind the text whose single quote opens at `start`; nothing when it never closes. */
-export const textEnd = (sql: string, start: number, dialect?: SqlDialect): number | undefined =>
-  quotedEnd(sql, start, { backslashes: dialect === 'mysql' || isEscapeText(sql, start, dialect) })
+export const textEnd = (sql: string, start: number, dialect?: SqlDialect): number | undefined => {
+  const closer = dialect === 'oracle' ? oracleCloserAt(sql, start) : undefined
+  if (closer === undefined)
+    return quotedEnd(sql, start, { backslashes: dialect === 'mysql' || isEscapeText(sql, start, dialect) })
+  const end = sql.indexOf(closer, start + closer.length)
+  return end < 0 ? undefined : end + closer.length
+}
 
 /** The tag (`$$`, `$body$`) that opens and closes a text, when one stands at `start`. */
 export const dollarTagAt = (sql: string, start: number): string | undefined => {

@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { blockCommentEnd, type QuoteRules, quotedEnd } from './spans'
+import { blockCommentEnd, oracleCloserAt, type QuoteRules, quotedEnd } from './spans'
 
 /** A stretch of a text as the server of its dialect reads it. */
 export interface SqlPiece {
@@ -47,8 +47,7 @@ const quotedPiece = (
 }
 
 const DOLLAR_TAG = /\$(?:[A-Za-z_\x80-\uffff][\w\x80-\uffff]*)?\$/y
-const ORACLE_OPENER = /(?<!#)n?q'\S/iy
-const ORACLE_CLOSERS: Partial<Record<string, string>> = { '[': ']', '(': ')', '{': '}', '<': '>' }
+const ORACLE_OPENER = /n?q'\S/iy
 
 const textBetween = (sql: string, start: number, open: string, close: string): SqlPiece | undefined => {
   const end = sql.indexOf(close, start + open.length)
@@ -64,8 +63,8 @@ const textAt = (sql: string, at: number, dialect: SqlDialect): SqlPiece | undefi
     return quotedPiece('text', sql, at, at, { backslashes: isMySql })
   if (dialect === 'oracle') {
     const open = matchAt(ORACLE_OPENER, sql, at)
-    const mark = open?.at(-1) ?? ''
-    return open ? textBetween(sql, at, open, `${ORACLE_CLOSERS[mark] ?? mark}'`) : undefined
+    const closer = open && oracleCloserAt(sql, at + open.length - 2)
+    return closer ? textBetween(sql, at, open, closer) : undefined
   }
   if (!isPostgresLike(dialect)) return undefined
   if ((char === 'e' || char === 'E') && sql.charAt(at + 1) === "'") {
