@@ -42,8 +42,12 @@ const OTHER_STARTS = new Set(
 
 /** SQL Server runs a procedure also where its name alone begins a batch. */
 const isProcedure = (first: ParameterToken | undefined, dialect: SqlDialect): boolean => {
-  const word = first?.kind === 'word' && first.text.toUpperCase()
-  return dialect === 'tsql' && word !== false && !AFTER_EXEC.has(word) && !OTHER_STARTS.has(word)
+  if (dialect !== 'tsql' || !first) return false
+  const word = first.text.toUpperCase()
+  // A name in brackets gives no token.
+  return first.kind === 'word'
+    ? !AFTER_EXEC.has(word) && !OTHER_STARTS.has(word)
+    : first.kind === 'param' || word === '.'
 }
 
 /** The places of the parameters among the tokens, without the argument names of `EXEC p @from = @start`. */

@@ -42,6 +42,7 @@ describe('what is a parameter', () => {
     ["SELECT {'n':total, \"m\":total, 'o': :p}", [':p'], 'duckdb'],
     ["SELECT E'it\\'s :x', name'it\\', :y", [':y'], 'postgres'],
     ['EXEC dbo.p @from = @start, @to = 5; SELECT @from', ['@start', '@from'], 'tsql'],
+    ["[dbo].[usp_Find] @name = N'Bob'\nGO\n[usp_Find] @name = @b", ['@b'], 'tsql'],
     ["sp_help @objname = N'dbo.T'; SELECT @a\nGO\nsp_who @loginame = 'sa'", ['@a'], 'tsql'],
   ])('%s', (sql, tokens, dialect) => {
     expect(tokensOf(sql, dialect)).toEqual(tokens)
