@@ -73,6 +73,12 @@ describeWithMariadb('MariaDB', async (server) => {
   const read = async (sql: string) => (await run(`USE shop; ${sql}`)).resultSets[1]
   test('filters find what the cells show', () => compareFilters('mysql', read))
   test('numbers in texts are compared as in the grid', () => compareCodes('mysql', read))
+  test('bits are searched as numbers', async () => {
+    await read('CREATE TABLE flags (bits bit(8)); INSERT INTO flags VALUES (1), (12), (49), (NULL)')
+    const find = (text: string) => compareFilter('mysql', read, 'SELECT * FROM flags', 'bits', text)
+    expect(await find('1')).toHaveLength(2)
+    expect(await find('=1')).toHaveLength(1)
+  })
 })
 
 test('in the copy of a file, filters find what the cells show', async () => {

@@ -245,6 +245,7 @@ describe('each grid column finds its own expression', () => {
 test.each<[SqlDialect, string, string, string]>([
   ['postgres', 'int', '= 7', '= 7'],
   ['postgres', 'text', '= 7', "= '7'"],
+  ['tsql', 'bit', '= true', "= 'true'"],
   ['sqlite', 'text', '= 7', "IN (7, '7')"],
   ['sqlite', 'text', '!= 7', "NOT IN (7, '7')"],
   ['sqlite', 'text', '= 07', "= '07'"],
@@ -261,6 +262,11 @@ test.each<[SqlDialect, string, string, string]>([
 ])('%s, %s column, filter %s: %s', (dialect, type, filter, condition) => {
   const sql = rewrite(dialect, 'SELECT * FROM t', { columns: [`x ${type}`], filter: [`x: ${filter}`] })
   expect(sql.replace(/^.*\n?WHERE .x. /s, '')).toBe(condition)
+})
+
+test('a yes or no of SQL Server is searched as the grid shows it', () => {
+  const sql = rewrite('tsql', 'SELECT * FROM t', { columns: ['x bit'], filter: ['x: tru'] })
+  expect(sql).toContain("WHERE CASE [x] WHEN 1 THEN 'true' WHEN 0 THEN 'false' END LIKE '%tru%'")
 })
 
 test('numbers in a column of texts are compared as numbers', () => {

@@ -20,6 +20,12 @@ const asText = (column: string, dataType: string): string =>
 const mayBeInDate = (text: string, dataType: string, dialect: SqlDialect): boolean =>
   holdsDates(dataType, dialect) && /^[\d:.TZ%_ -]+$/i.test(text)
 
+/** As the cells show a bit column, which these servers would search as bytes, or as 0 and 1. */
+const SHOWN_BITS: Partial<Record<SqlDialect, (column: string) => string>> = {
+  mysql: (column) => `${column} + 0`,
+  tsql: (column) => `CASE ${column} WHEN 1 THEN 'true' WHEN 0 THEN 'false' END`,
+}
+
 /** The condition that a column holds a text, in any letter case. */
 export const buildSearchPredicate = (
   column: string,
@@ -33,6 +39,7 @@ export const buildSearchPredicate = (
       return `${asShownDate(column, dataType, dialect)} LIKE ${pattern.toUpperCase()}`
     column = inUtc(column, dataType, dialect)
   }
+  if (/^bit\b/i.test(dataType)) column = SHOWN_BITS[dialect]?.(column) ?? column
   switch (dialect) {
     case 'postgres':
     case 'duckdb':
