@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readTypedDay, readTypedNumber, writeDay, writeNumber } from './typedValues'
+import { readTypedDay, readTypedMoment, readTypedNumber, writeDay, writeNumber } from './typedValues'
 
 test.each([
   // Plain digits with a point mean the same everywhere.
@@ -74,6 +74,16 @@ test.each([
   ['de', '2024', undefined],
 ])('in %s, the day %j is %j', (locales, text, iso) => {
   for (const locale of locales.split(' ')) expect([locale, readTypedDay(text, locale)]).toEqual([locale, iso])
+})
+
+test.each([
+  ['de', '3.4.2024 14:30', '2024-04-03 14:30'],
+  ['en-US', '2024-4-3', '2024-04-03'],
+  ['en-US', '2024/04/03T10:00:00.000Z', '2024-04-03T10:00:00.000Z'],
+  ['en-US', '2024-04', undefined],
+  ['en-US', '4/3/2024 noon', undefined],
+])('in %s, the moment %j is %j', (locale, text, iso) => {
+  expect(readTypedMoment(text, locale)).toBe(iso)
 })
 
 test('what is written can be typed', () => {

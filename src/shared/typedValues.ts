@@ -40,11 +40,8 @@ export const writeNumber = (value: number | string, locale?: string): string =>
 
 const DAY_RE = /^(\d{1,4})([./-]) ?(\d{1,2})\2 ?(\d{1,4})\.?$/
 
-/** The ISO day of a text that is one, or that has the language's own order and a year of four digits. */
-export const readTypedDay = (text: string, locale?: string): string | undefined => {
-  const day = text.trim()
-  const [, first = '', mark, second = '', third = ''] = DAY_RE.exec(day) ?? []
-  const order = /^\d{4}-\d\d-\d\d$/.test(day) ? 'ymd' : localForms(locale).dayOrder
+const readDayIn = (order: string, text: string): string | undefined => {
+  const [, first = '', mark, second = '', third = ''] = DAY_RE.exec(text) ?? []
   // Who writes points or hyphens begins with the day.
   if (order === 'mdy' && mark !== '/') return undefined
   const partOf = (name: string) => [first, second, third][order.indexOf(name)] ?? ''
@@ -53,13 +50,19 @@ export const readTypedDay = (text: string, locale?: string): string | undefined 
   return !Number.isNaN(date.getTime()) && date.toISOString().startsWith(iso) ? iso : undefined
 }
 
+/** The ISO day of a text that is one, or that has the language's own order and a year of four digits. */
+export const readTypedDay = (text: string, locale?: string): string | undefined => {
+  const day = text.trim()
+  return readDayIn(/^\d{4}-\d\d-\d\d$/.test(day) ? 'ymd' : localForms(locale).dayOrder, day)
+}
+
 const TIME = String.raw`\d\d?:\d\d(?::\d\d(?:\.\d+)?)?(?: ?(?:Z|[-+]\d\d(?::?\d\d)?))?`
 const MOMENT_RE = new RegExp(`^(.+?)([T ] *${TIME})?$`)
 
-/** The ISO form of a day, perhaps with a time behind it. */
+/** For a place that holds days, perhaps with a time: there a year in front leaves no doubt. */
 export const readTypedMoment = (text: string, locale?: string): string | undefined => {
   const [, day = '', time = ''] = MOMENT_RE.exec(text.trim()) ?? []
-  const iso = readTypedDay(day, locale)
+  const iso = readDayIn(/^\d{4}/.test(day) ? 'ymd' : localForms(locale).dayOrder, day)
   return iso && iso + time
 }
 

@@ -84,7 +84,6 @@ describe('in German', () => {
     ['n/a', 'numeric', undefined],
     ['03.04.24', 'date', 'day'],
     ['31.2.2024 8:00', 'timestamp', 'day'],
-    ['2024-4-3', 'date', undefined],
     ['1,234.50', 'text', undefined],
   ])('%j in %j is no %s', (text, dataType, kind) => {
     expect(kindOfMistyped(text, dataType)).toBe(kind)
