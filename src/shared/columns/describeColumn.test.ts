@@ -16,6 +16,8 @@ test('declared keys and types come before values and names', () => {
   expect(roleOf({ name: 'amount', dataType: 'int', isPrimaryKey: true }, mixed(1, 99))).toBe('key')
   expect(roleOf({ name: 'seller', dataType: 'int', isForeignKey: true }, again(1, 2, 3))).toBe('key')
   expect(roleOf({ name: 'amount', dataType: 'date' }, ['2024-01-01'])).toBe('date')
+  expect(roleOf({ name: 'month', dataType: 'date', isPrimaryKey: true }, ['2024-01-01'])).toBe('date')
+  expect(roleOf({ name: 'year', dataType: 'int', isPrimaryKey: true }, again(2023, 2024))).toBe('period')
   expect(roleOf({ name: 'amount', dataType: 'bit' }, [1, 0])).toBe('flag')
   expect(roleOf({ name: 'amount', dataType: 'year' }, [2024])).toBe('period')
 })

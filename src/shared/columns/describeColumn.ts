@@ -20,6 +20,8 @@ export interface ColumnFacts {
   isText?: boolean
   /** Counts from 1. */
   ordinalPosition?: number
+  /** Each row of its table has another date or period, so the numbers tell how something went. */
+  isOverTime?: boolean
   /** What stood beside its numbers when they were still texts: "$", "%". */
   sign?: string
 }
@@ -229,7 +231,7 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   // 66001, 66006, 66011
   if (isCounter(figures)) return 'key'
   if (ordinalPosition === 1 && rises(figures)) return 'key'
-  if (areAlike(figures)) return name
+  if (!figures.isOverTime && areAlike(figures)) return name
   // Who counts things meets small numbers, too: 2048 and 4096 are sizes.
   if (hasFewNumbers(figures)) {
     const isCount = senses.includes('plural') || readPeriod(figures.name) !== null
@@ -359,14 +361,8 @@ export const findSign = (values: readonly unknown[]): string | undefined => {
 /** A code such as 00123 is no quantity. */
 const hasLeadingZero = (value: unknown): boolean => typeof value === 'string' && /^0\d+$/.test(value)
 
-/**
- * What a column is, how its rows add up and how its figures are written. Everybody who proposes something for a
- * column asks here. Sure facts come first: declared keys, the type, the first values, the place among the columns;
- * the name comes last. Without values (see `takeValues`) the others decide alone.
- */
-export const describeColumn = (facts: ColumnFacts, values: readonly unknown[] = []): ColumnMeaning => {
-  const { name, dataType = '', isPrimaryKey, isForeignKey, isIdentity } = facts
-  if (isPrimaryKey || isForeignKey || isIdentity) return labelled('key')
+const describeContent = (facts: ColumnFacts, values: readonly unknown[]): ColumnMeaning => {
+  const { name, dataType = '' } = facts
   if (isBooleanType(dataType)) return labelled('flag')
   if (isDateType(dataType)) return labelled('date')
   if (/^year\b/i.test(dataType)) return labelled('period')
@@ -381,4 +377,17 @@ export const describeColumn = (facts: ColumnFacts, values: readonly unknown[] = 
   if (!(isNumericSqlType(dataType) ? numericShare > 0 : numericShare >= 0.95))
     return describeTexts(name, values)
   return describeFigures(describe(facts, numbers), facts.sign ?? findSign(values))
+}
+
+/**
+ * What a column is, how its rows add up and how its figures are written. Everybody who proposes something for a
+ * column asks here. Sure facts come first: declared keys, the type, the first values, the place among the columns;
+ * the name comes last. Without values (see `takeValues`) the others decide alone.
+ */
+export const describeColumn = (facts: ColumnFacts, values: readonly unknown[] = []): ColumnMeaning => {
+  const { isPrimaryKey, isForeignKey, isIdentity } = facts
+  const meaning = describeContent(facts, values)
+  // The key of a budget or a balance has its month in it.
+  const isTime = meaning.role === 'date' || meaning.role === 'period'
+  return (isPrimaryKey || isForeignKey || isIdentity) && !isTime ? labelled('key') : meaning
 }

@@ -138,3 +138,16 @@ test('dates that all stand for a month or a year are known as such', () => {
   expect(stepOf('2023-12-31', '2024-12-31')).toBe('year')
   expect(stepOf('2024-01-01', '2024-01-02', '2024-02-01')).toBeUndefined()
 })
+
+test('numbers that are all alike are keys, but beside a date of their own they were measured', () => {
+  const kindBeside = (dayOf: (row: number) => string) => {
+    const rows = Array.from({ length: 30 }, (_, row) => ({
+      month: dayOf(row),
+      employed: 151_000_000 + ((row * 7919) % 30) * 9000,
+    }))
+    const columns = ['month', 'employed'].map((name) => ({ name, dataType: '' }))
+    return classifyFields(columns, rows)[1]?.kind
+  }
+  expect(kindBeside((row) => `${1990 + row}-01-01`)).toBe('measure')
+  expect(kindBeside((row) => `${1990 + (row % 3)}-01-01`)).toBe('dimension')
+})

@@ -53,6 +53,13 @@ const findTimeline = (samples: NonNullable<unknown>[]): Pick<FieldStats, 'isTime
     : {}
 }
 
+const isOverTime = (columns: Column[], rows: RowValues[]): boolean =>
+  columns.some((column) => {
+    const values = takeValues(rows, column.name)
+    const isUnique = new Set(values).size === Math.min(rows.length, MOST_SAMPLES)
+    return isUnique && ['date', 'period'].includes(describeColumn(column, values).role)
+  })
+
 type Column = ColumnFacts & Pick<ClassifiedField, 'dataType'>
 
 /** What each column holds. The user's corrections win. */
@@ -60,13 +67,14 @@ export const classifyFields = (
   columns: Column[],
   rows: RowValues[],
   overrides: Record<string, FieldOverride> = {},
-): ClassifiedField[] =>
-  columns.map((column, index) => {
+): ClassifiedField[] => {
+  const table = { isOverTime: isOverTime(columns, rows) }
+  return columns.map((column, index) => {
     const { name, dataType } = column
     const override = Object.hasOwn(overrides, name) ? overrides[name] : undefined
     const samples = takeValues(rows, name)
     const distinctCount = new Set(samples.map(plainCellText)).size
-    const found = describeColumn({ ...column, ordinalPosition: index + 1 }, samples)
+    const found = describeColumn({ ...column, ...table, ordinalPosition: index + 1 }, samples)
 
     const detectRole = () => detectGeoRole(name, samples, distinctCount)
     const isDecidedElsewise = override?.kind !== undefined && override.kind !== 'geo'
@@ -89,3 +97,4 @@ export const classifyFields = (
       },
     }
   })
+}
