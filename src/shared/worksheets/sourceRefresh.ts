@@ -43,7 +43,7 @@ export interface SourceRefreshOutcome {
   autoFilledColumns: number[]
   totalsRowShiftedTo?: number
   goneRows?: FittedRows['gone']
-  /** The columns with texts that stayed when the rows beside them moved. */
+  /** The columns with typed values that stayed when the rows beside them moved. */
   leftBehind: readonly number[]
 }
 

@@ -28,6 +28,6 @@ test('a refresh tells what it could not update or move along, and calls it no pl
     "2 cells changed here show the source's value again. Undo brings the changes back.",
     'The columns "qty", "size" are gone at the source: their last values stay.',
     '1 row with notes, or read by formulas, was not found again at the source. The sheet "Gone from stock" keeps the notes, and they return by themselves.',
-    'Rows have moved. The texts beyond a blank column (G, I) stayed where they were.',
+    'Rows have moved. What was typed beyond a blank column (G, I) stayed where it was.',
   ])
 })

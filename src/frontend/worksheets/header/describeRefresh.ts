@@ -25,7 +25,7 @@ const describeLosses = (refreshed: Refreshed): string[] => {
         ]
       : []),
     ...(letters
-      ? [`Rows have moved. The texts beyond a blank column (${letters}) stayed where they were.`]
+      ? [`Rows have moved. What was typed beyond a blank column (${letters}) stayed where it was.`]
       : []),
   ]
 }

@@ -191,6 +191,7 @@ export interface CellMove {
 /** What a formula reads: a cell or a range of the sheet of that name. */
 export interface ReadCells extends CellRange {
   sheetName: string
+  isRange: boolean
   /** "$" marks stand before its rows, so that a copy of the formula reads the same ones. */
   isRowFixed: boolean
 }
@@ -205,7 +206,8 @@ export const followMovedCells = (
     const [start, end] = cornersOf(node)
     const sheetName = node.sheetName || from
     const isRowFixed = start.absRow && end.absRow
-    const move = findMove({ sheetName, isRowFixed, ...normalizeRange(start, end) })
+    const isRange = node.kind === 'rangeRef'
+    const move = findMove({ sheetName, isRange, isRowFixed, ...normalizeRange(start, end) })
     if (!move && (node.sheetName || isSameSheetName(from, to))) return undefined
     const { rowDelta = 0, colDelta = 0, sheetName: target = sheetName } = move ?? {}
     const moved = (corner: A1Coord) => ({

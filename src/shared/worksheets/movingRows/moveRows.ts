@@ -29,7 +29,7 @@ export interface MovedRows {
   models: readonly ModeledColumnTemplate[]
   /** Rows that the source no longer gives, and the sheet that keeps them for the user's notes. */
   gone?: { count: number; sheetName: string }
-  /** The columns with texts beside rows that have moved without them. */
+  /** The columns with typed values beside rows that have moved without them. */
   leftBehind: readonly number[]
 }
 
@@ -69,9 +69,7 @@ const followRows = (
       const isBound = isPlaceBound(sheet, row, col)
       const to = (isBound ? undefined : moves.moveOf(sheet.name, row, col))?.sheetName ?? sheet.name
       return followMovedCells(raw, { from: sheet.name, to }, (read) =>
-        read.startRow !== read.endRow || (isBound && !read.isRowFixed)
-          ? undefined
-          : moves.moveOf(read.sheetName, read.startRow, read.startCol),
+        isBound && !read.isRowFixed ? undefined : moves.moveOfRead(read),
       )
     }),
   )
@@ -152,7 +150,8 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
   const leftBehind = new Set<number>()
   for (const at of oldRows)
     sheet.cells[startRow + at]?.forEach((cell, col) => {
-      if (cell?.value?.kind === 'string' && places[at] !== at && !columns.has(col)) leftBehind.add(col)
+      if (cell?.value && cell.value.kind !== 'empty' && places[at] !== at && !columns.has(col))
+        leftBehind.add(col)
     })
   return {
     leftBehind: [...leftBehind].sort((a, b) => a - b),

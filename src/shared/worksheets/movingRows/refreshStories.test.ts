@@ -172,6 +172,18 @@ test('a column renamed at the source keeps its last values beside their rows, un
   expect(lines(back.workbook)[1]).toBe('1 pen 6 5 60 blue')
 })
 
+test('while the source has a single row, totals stay over its place and take in others later', () => {
+  const before = stockOf([PEN], { C3: '=SUM(C2:C2)' })
+  const other = refresh(before, [INK])
+  expect(lines(other.workbook).slice(1)).toEqual(['2 ink 7', '  7'])
+  expect(lines(refresh(other.workbook, [CAP, PEN]).workbook).slice(1)).toEqual(['3 cap 9', '1 pen 5', '  14'])
+})
+
+test('what was typed beyond a blank column is named once rows have moved without it', () => {
+  const before = stockOf([PEN, INK], { E2: 500, F3: '2026-01-05', G2: '=C2*2', G3: '=C3*2' })
+  expect([refresh(before, [PEN, INK]).leftBehind, refresh(before, [INK]).leftBehind]).toEqual([[], [4, 5]])
+})
+
 const [A, B] = [row(null, 'a', 1), row(null, 'b', 1)]
 
 test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([

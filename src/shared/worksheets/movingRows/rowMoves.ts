@@ -1,4 +1,4 @@
-import type { CellMove } from '@/shared/worksheets/formula/rewrite'
+import type { CellMove, ReadCells } from '@/shared/worksheets/formula/rewrite'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { GoneSheet } from './goneSheet'
@@ -46,6 +46,12 @@ export class RowMoves {
     const place = this.newlyGone.get(at) ?? this.stillGone.length + this.newlyGone.size
     this.newlyGone.set(at, place)
     return place
+  }
+
+  /** Ranges stay: they are over all rows that stand there, also while that is a single one. */
+  moveOfRead({ sheetName, isRange, startRow, endRow, startCol }: ReadCells): CellMove | undefined {
+    const isOverRows = startRow !== endRow || (isRange && this.rows.count === 1)
+    return isOverRows ? undefined : this.moveOf(sheetName, startRow, startCol)
   }
 
   /** Nothing for a cell that belongs to none of the rows. */
