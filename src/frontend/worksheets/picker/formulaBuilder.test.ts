@@ -51,6 +51,11 @@ test.each<[string, string, string, Partial<FormulaBuilder>?]>([
   expect(build(name, address, changes)).toBe(formula)
 })
 
+test('a running total adds up one column also where none is called revenue', () => {
+  const orders = sheetOf({ A1: 'price', B1: 'paid', C1: 'region', A2: 5, B2: 3, C2: 'North' })
+  expect(build('Running Total', 'D2', {}, orders)).toBe('=SUM($B$2:B2)')
+})
+
 test('empty fields build a recipe’s example, and an empty sheet has a range to propose', () => {
   for (const { buildFormula, exampleFormula } of MODELING_RECIPES)
     expect(buildFormula([], false)).toBe(exampleFormula)

@@ -59,10 +59,20 @@ const detectHeaderColByHint = (sheet: OpenSheet, hint: string | undefined): numb
 
 const proposedTexts = (template: FormulaTemplate, sheet: OpenSheet, cell: CellCoord): string[] => {
   const inOwnRow = (col: number) => coordToA1(cell.row, Math.max(0, col))
-  if (template.kind === 'recipe')
-    return template.args.map(({ defaultColHint }, index, { length }) =>
-      inOwnRow(detectHeaderColByHint(sheet, defaultColHint) ?? cell.col - length + index),
+  if (template.kind === 'recipe') {
+    // Fields that look for the same column get the same one, also when no header names it.
+    const sought = template.args.map(({ defaultColHint, key }) => defaultColHint ?? key)
+    const different = [...new Set(sought)]
+    const numbers = [...Array(cell.col).keys()].filter(
+      (col) => shownAt(sheet, cell.row, col).kind === 'number',
     )
+    return template.args.map(({ defaultColHint }, index) => {
+      const fromEnd = different.indexOf(sought[index] ?? '') - different.length
+      return inOwnRow(
+        detectHeaderColByHint(sheet, defaultColHint) ?? numbers.at(fromEnd) ?? cell.col + fromEnd,
+      )
+    })
+  }
   const takesRange = template.category === 'Totals & Math' && !['ROUND', 'ABS'].includes(template.name)
   const first = takesRange ? inferDefaultRangeForFn(sheet, cell) : inOwnRow(cell.col - 1)
   return template.args.map(({ optional }, index) => (index === 0 && !optional ? first : ''))
