@@ -2,11 +2,12 @@ import { Field } from '@/frontend/ui/Field'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { TextField } from '@/frontend/ui/TextField'
 import type { NumberFormat } from '@/shared/worksheets/cellFormat'
-import type { CalculatedColumn } from './actions/modeling'
+import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { type CalculatedColumn, proposeFormula } from './actions/modeling'
 
-export const newCalculatedColumn = (formula: string): CalculatedColumn => ({
+export const newCalculatedColumn = (sheet: OpenSheet): CalculatedColumn => ({
   headerName: 'Calculated',
-  formula,
+  formula: proposeFormula(sheet),
   numberFormat: 'general',
 })
 

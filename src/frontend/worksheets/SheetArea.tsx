@@ -5,23 +5,18 @@ import type { Point } from '@/frontend/ui/overlay/place'
 import { addCalculatedColumn } from './actions/modeling'
 import { CalculatedColumnForm, newCalculatedColumn } from './CalculatedColumnForm'
 import type { GridSpot } from './grid/gridLayout'
-import type { CalculatedColumnPlace, WorksheetMenuModel } from './grid/gridMenu'
+import type { WorksheetMenuModel } from './grid/gridMenu'
 import { openGridMenu } from './grid/gridMenu'
 import { WorksheetGrid } from './grid/WorksheetGrid'
 import { useFormulaPicker } from './picker/useFormulaPicker'
-import { useWorksheet } from './worksheetContext'
+import { useScene, useWorksheet } from './worksheetContext'
 
-const CalculatedColumnDialog = ({
-  place,
-  onClose,
-}: {
-  place: CalculatedColumnPlace
-  onClose: () => void
-}) => {
+const CalculatedColumnDialog = ({ targetCol, onClose }: { targetCol: number; onClose: () => void }) => {
   const { id } = useWorksheet()
-  const [column, setColumn] = useState(newCalculatedColumn(place.formula))
+  const sheet = useScene((scene) => scene.sheet)
+  const [column, setColumn] = useState(() => newCalculatedColumn(sheet))
   const add = () => {
-    if (addCalculatedColumn(id, column, place.targetCol)) onClose()
+    if (addCalculatedColumn(id, column, targetCol)) onClose()
   }
   return (
     <Dialog
@@ -39,11 +34,11 @@ const CalculatedColumnDialog = ({
 export const SheetArea = () => {
   const { id, focusSheet } = useWorksheet()
   const [menu, setMenu] = useState<WorksheetMenuModel & { at: Point }>()
-  const [calcColModal, setCalcColModal] = useState<CalculatedColumnPlace>()
+  const [newColumnAt, setNewColumnAt] = useState<number>()
   const picker = useFormulaPicker()
 
   const handleOpenContextMenu = (spot: GridSpot, at: Point) => {
-    const model = openGridMenu(id, spot, setCalcColModal)
+    const model = openGridMenu(id, spot, setNewColumnAt)
     // The menu gives the focus back to where it was.
     focusSheet()
     setMenu(model && { ...model, at })
@@ -54,8 +49,8 @@ export const SheetArea = () => {
       <WorksheetGrid onPick={picker.onPick} onOpenMenu={handleOpenContextMenu} />
       {picker.panel}
       {menu && <ContextMenu {...menu} onClose={() => setMenu(undefined)} />}
-      {calcColModal && (
-        <CalculatedColumnDialog place={calcColModal} onClose={() => setCalcColModal(undefined)} />
+      {newColumnAt !== undefined && (
+        <CalculatedColumnDialog targetCol={newColumnAt} onClose={() => setNewColumnAt(undefined)} />
       )}
     </div>
   )

@@ -168,16 +168,10 @@ const deleteColumnsEntry = ({ id, sheet, range, locked }: Target): MenuAction =>
   onSelect: () => deleteColumn(id, range.startCol, widthOf(range)),
 })
 
-/** Where a calculated column goes, and a formula to begin with. */
-export interface CalculatedColumnPlace {
-  formula: string
-  targetCol: number
-}
-
 const columnMenu = (
   target: Target,
   col: number,
-  onCalculate: (place: CalculatedColumnPlace) => void,
+  onCalculate: (targetCol: number) => void,
 ): WorksheetMenuModel => {
   const { id, sheet, range, locked } = target
   const count = widthOf(range)
@@ -188,7 +182,6 @@ const columnMenu = (
   const sample = cellAt(sheet.cells, sheet.frozenRows, col) ?? cellAt(sheet.cells, 0, col)
   const disabled = unlessLocked(isRangeOverlappingSource(locked, range))
   const unsortable = unlessLocked(locked !== undefined)
-  const formula = col > 0 ? `=${colIndexToLetter(col - 1)}2-${letter}2` : `=${letter}2*1.1`
   return {
     label:
       count > 1
@@ -202,7 +195,7 @@ const columnMenu = (
       {
         icon: WarmCalculator,
         label: 'Insert Calculated Column…',
-        onSelect: () => onCalculate({ formula, targetCol: range.endCol + 1 }),
+        onSelect: () => onCalculate(range.endCol + 1),
       },
       deleteColumnsEntry(target),
       clearEntry(target, count > 1 ? `Clear ${count} Columns` : 'Clear Column Contents', disabled),
@@ -313,7 +306,7 @@ const selectClicked = (id: string, { sheet, session }: Scene, spot: WorksheetMen
 export const openGridMenu = (
   id: string,
   spot: GridSpot,
-  onCalculate: (place: CalculatedColumnPlace) => void,
+  onCalculate: (targetCol: number) => void,
 ): WorksheetMenuModel | undefined => {
   if (spot.kind === 'corner') return
   const before = settledScene(id)

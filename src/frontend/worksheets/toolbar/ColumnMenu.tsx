@@ -4,11 +4,7 @@ import { Button } from '@/frontend/ui/Button'
 import { Floating } from '@/frontend/ui/overlay/Floating'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
-import {
-  addCalculatedColumn,
-  type CalculatedColumn,
-  proposeFormula,
-} from '@/frontend/worksheets/actions/modeling'
+import { addCalculatedColumn, type CalculatedColumn } from '@/frontend/worksheets/actions/modeling'
 import { findScene } from '@/frontend/worksheets/actions/scene'
 import { deleteColumn, insertColumn } from '@/frontend/worksheets/actions/structure'
 import { CalculatedColumnForm, newCalculatedColumn } from '@/frontend/worksheets/CalculatedColumnForm'
@@ -39,7 +35,7 @@ export const ColumnMenu = () => {
             label: 'Add Calculated Column…',
             onSelect: () => {
               const scene = findScene(id)
-              if (scene) setColumn(column ?? newCalculatedColumn(proposeFormula(scene.sheet)))
+              if (scene) setColumn(column ?? newCalculatedColumn(scene.sheet))
               setAnchor(button.current)
             },
           },
