@@ -12,7 +12,7 @@ import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { getCellDisplayScalar, getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 import type { GridColumn } from './gridLayout'
 import { WS_ROW_HEIGHT } from './gridLayout'
-import { estimateWidth, findDrawn, isFigure, measureRoom, SIDE_PADDING } from './textRuns'
+import { estimateWidth, findDrawn, isFigure, measureReach, measureRoom, SIDE_PADDING } from './textRuns'
 
 /** How the grid paints each soft fill. */
 const FILL_LOOKS: Record<FillToken, string | undefined> = {
@@ -60,6 +60,8 @@ interface SheetCellProps {
   cell: WorksheetCell | undefined
   column: GridColumn
   room: number
+  /** A text runs over its right edge, in place of the grid line. */
+  isCrossed: boolean
   rowKind: RowKind
   isSelected: boolean
   isModeledHeader: boolean
@@ -73,6 +75,7 @@ const SheetCell = memo(
     cell,
     column,
     room,
+    isCrossed,
     rowKind,
     isSelected,
     isModeledHeader,
@@ -97,7 +100,7 @@ const SheetCell = memo(
         style={{ width: column.width }}
         className={cx(
           'min-w-0 shrink-0 whitespace-pre border-r pr-1.75 pl-2',
-          isSourceEnd ? 'border-edge/70' : 'border-line',
+          isCrossed ? 'border-transparent' : isSourceEnd ? 'border-edge/70' : 'border-line',
           isError ? 'bg-rose text-rose-fg' : (FILL_LOOKS[fillToken] ?? (isModeledHeader && 'bg-warm-soft')),
           bold || rowKind === 'totals' ? 'font-bold' : (isError || rowKind === 'header') && 'font-semibold',
           italic && 'italic',
@@ -160,6 +163,7 @@ export const SheetRow = memo(
     activeId,
   }: SheetRowProps) => {
     const drawn = findDrawn(cells, columns, firstInSight, lastInSight)
+    let textEnd = 0
     return (
       <GridPart
         role="row"
@@ -174,13 +178,16 @@ export const SheetRow = memo(
       >
         {drawn.map((column, position) => {
           const col = column.index
+          const room = measureRoom(cells, drawn, position)
+          if (room > 0) textEnd = column.left + measureReach(cells?.[col], column, room)
           return (
             <SheetCell
               key={col}
               id={col === activeCol ? activeId : undefined}
               cell={cells?.[col]}
               column={column}
-              room={measureRoom(cells, drawn, position)}
+              room={room}
+              isCrossed={textEnd > column.left + column.width}
               rowKind={kind}
               isSelected={col >= firstSelected && col <= lastSelected}
               isModeledHeader={modeledCols?.has(col) === true}

@@ -1,3 +1,5 @@
+import { measureTextPx } from '@/frontend/common/measureTextPx'
+import { onOneLine } from '@/shared/grid/rows/cellText'
 import type { CellRow } from '@/shared/worksheets/cellRows'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
 import {
@@ -5,6 +7,7 @@ import {
   getCellDisplayText,
   isPopulated,
   runsOnOver,
+  type WorksheetCell,
 } from '@/shared/worksheets/worksheetCell'
 import type { GridColumn } from './gridLayout'
 
@@ -29,6 +32,18 @@ export const measureRoom = (
     room += width
   }
   return room
+}
+
+/** How far a text with room beside its cell reaches from the cell's left edge; at least over the cell. */
+export const measureReach = (
+  cell: WorksheetCell | undefined,
+  { width }: GridColumn,
+  room: number,
+): number => {
+  const font = cell?.format?.bold ? 'header' : 'body'
+  const left = SIDE_PADDING / 2
+  const needed = left + measureTextPx(onOneLine(getCellDisplayText(cell)), font, width - left)
+  return Math.min(needed, width + room - left)
 }
 
 /**
