@@ -34,6 +34,8 @@ export interface SessionState {
   database: string
   /** Absent where the server doesn't tell of temporary tables by themselves. */
   hasOwnTables?: boolean
+  /** With its answers the server tells what a statement has changed here. */
+  tellsChanges: boolean
 }
 
 export interface ServerSession extends SessionState {
@@ -41,6 +43,8 @@ export interface ServerSession extends SessionState {
   firstDatabase: string
   /** Temporary tables or variables, as the answers to the user's statements told. */
   hasOwnThings?: boolean
+  /** The last run has left all but the transaction as it was. To ask would take the server's warnings from the user. */
+  isAsBefore?: boolean
   /** What only this session has, as its results tell it. */
   own?: string
   place?: string

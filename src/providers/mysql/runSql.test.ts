@@ -78,6 +78,15 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect(await runPage({ pageSize: 0 })).toMatchObject([{ rowCount: 1000, truncated: false }])
   })
 
+  test('the server’s warnings and its count of found rows can be read after a run', async () => {
+    await read("SET sql_mode = ''")
+    await read("INSERT INTO shop.t (name) VALUES ('far too long'), ('b')")
+    expect(await read('SHOW WARNINGS')).toMatchObject([{ Code: 1265 }])
+    await read('SELECT SQL_CALC_FOUND_ROWS id FROM shop.t LIMIT 1')
+    expect(await read('SELECT FOUND_ROWS() AS found')).toEqual([{ found: 2 }])
+    await read('SET sql_mode = DEFAULT')
+  })
+
   test('a failure tells the server’s answer', async () => {
     expect(await run('SELECT 1; SELECT x FROM shop.nowhere')).toMatchObject({
       resultSets: [],
@@ -305,6 +314,21 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
       expect(await read('SELECT name FROM shop.t WHERE id = 1')).toEqual([{ name: null }])
     },
   )
+
+  test.each([
+    'SET @limit = 15',
+    'SELECT 15 INTO @limit',
+    'SELECT @limit := 15',
+    'CALL shop.find_limit(@limit)',
+  ])('a statement that may rely on the lost session of "%s" isn’t run', async (sql) => {
+    await read('CREATE OR REPLACE PROCEDURE shop.find_limit(OUT found int) SET found = 15')
+    await read(sql)
+    const [row] = await read('SELECT CONNECTION_ID() AS id')
+    await provider.getActive('test').pool.query('KILL ?', [row?.id])
+    expect((await run('DELETE FROM shop.t WHERE id <= @limit')).error).toMatch(
+      /variables. This statement was not/,
+    )
+  })
 
   test('a transaction whose connection broke is gone, and the next run has a new one', async () => {
     const [row] = await read('BEGIN; INSERT INTO shop.t (id) VALUES (1); SELECT CONNECTION_ID() AS id')

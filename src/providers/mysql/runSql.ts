@@ -17,7 +17,7 @@ import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { KEEP_PARTS, mayKeepParts, NOT_ALL_UNDONE } from './lastingParts'
 import { isAlive } from './liveClients'
-import { commitsEach, leavesTransaction, makesOwnThings, readState } from './sessionState'
+import { commitsEach, isInTransaction, makesOwnThings, mayMakeOwnThings, readState } from './sessionState'
 import { writeInUsualMode } from './sqlMode'
 import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
@@ -64,6 +64,7 @@ const runText = async (
   const progress = new ScriptProgress(request.sql, 'mysql')
   let isOpen = session.isInTransaction ?? false
   let endedWithWarning = false
+  let isAsBefore = session.tellsChanges
   const read = async (counting: RowCounting): Promise<ResultSet[]> => {
     await streamSql(
       session.client,
@@ -85,10 +86,11 @@ const runText = async (
           session.hasUncommittedChanges ||= isOpen && !isPlainQuery(plainSql, 'mysql')
         },
         onChange: (change) => {
+          isAsBefore &&= !change.stateChanges
           session.hasOwnThings ||= makesOwnThings(change)
           const { affectedRows, warningStatus } = change
           const wasOpen = isOpen
-          isOpen = leavesTransaction(change)
+          isOpen = isInTransaction(session.client)
           endedWithWarning ||= wasOpen && !isOpen && warningStatus > 0
           progress.add(isOpen)
           session.hasUncommittedChanges = isOpen && (session.hasUncommittedChanges || affectedRows > 0)
@@ -96,6 +98,7 @@ const runText = async (
         },
       },
     )
+    session.isAsBefore = isAsBefore
     const resultSets = results.map((result) => result.finish())
     const isEmpty = resultSets.length > 1 && resultSets.at(-1)?.affectedRows === 0
     return isEmpty && endsWithComment(plainSql) ? resultSets.slice(0, -1) : resultSets
@@ -122,6 +125,7 @@ export const runSql = async (
   const sql = writeInUsualMode(request.sql, session.sqlMode)
   if (!wasOpen) session.beganAt = performance.now()
   const { resultSets, progress, failure, ...end } = await runText(session, request, send, sql)
+  session.hasOwnThings ||= mayMakeOwnThings(sql)
   if (failure === undefined) {
     const isPartlyUndone = end.endedWithWarning && /\bROLLBACK\b/.test(writePlainStatements(sql, 'mysql'))
     return isPartlyUndone ? { resultSets, messages: [NOT_ALL_UNDONE] } : { resultSets }

@@ -1,6 +1,7 @@
 import type { PoolConnection, ResultSetHeader, RowDataPacket } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
 import { SILENCE_MS } from '@/providers/common/answersInTime'
+import { writePlainStatements } from '@/providers/common/plainStatements'
 import type { ServerSession, SessionState } from './activeConnection'
 
 // The client's types leave this out.
@@ -15,14 +16,14 @@ declare module 'mysql2' {
 const IN_TRANSACTION = 1
 const AUTOCOMMIT = 2
 
-export const leavesTransaction = ({ serverStatus }: Pick<ResultSetHeader, 'serverStatus'>): boolean =>
+export const isInTransaction = ({ serverStatus }: PoolConnection): boolean =>
   (serverStatus & IN_TRANSACTION) !== 0
 
 export const commitsEach = ({ serverStatus }: PoolConnection): boolean => (serverStatus & AUTOCOMMIT) !== 0
 
-/** The last statement is there for its answer, which has no rows and so tells of a transaction. */
+/** The last statement is there for its answer: it changes nothing, and not every server would tell if it did. */
 const ASK = `SELECT @@sql_mode AS sqlMode, DATABASE() AS name;
-  SHOW SESSION STATUS LIKE 'Com_create_temporary_table'; DO 0`
+  SHOW SESSION STATUS LIKE 'Com_create_temporary_table'; SET SESSION sql_mode = @@sql_mode`
 
 export const readState = async (client: PoolConnection): Promise<SessionState> => {
   // One answer for each statement, which the client's types don't foresee.
@@ -30,10 +31,11 @@ export const readState = async (client: PoolConnection): Promise<SessionState> =
     .promise()
     .query<RowDataPacket[]>({ sql: ASK, timeout: SILENCE_MS })
   return {
-    isInTransaction: leavesTransaction({ serverStatus: done?.serverStatus }),
+    isInTransaction: isInTransaction(client),
     sqlMode: String(settings?.[0].sqlMode),
     database: String(settings?.[0].name ?? ''),
     hasOwnTables: created?.[0] && Number(created[0].Value) > 0,
+    tellsChanges: Boolean(done?.stateChanges),
   }
 }
 
@@ -54,6 +56,12 @@ export const makesOwnThings = ({ stateChanges }: ResultSetHeader): boolean =>
 
 export const describePlace = ({ database, firstDatabase }: ServerSession): string | undefined =>
   database === firstDatabase ? undefined : `the database ${database}`
+
+/** MariaDB doesn't tell of temporary tables made from a query. */
+const UNTOLD = /\bTEMPORARY\b/
+
+export const mayMakeOwnThings = (sql: string): boolean =>
+  /TEMPORARY/i.test(sql) && UNTOLD.test(writePlainStatements(sql, 'mysql'))
 
 /** What only this session has and others read without. */
 export const describeOwn = ({ place, hasOwnTables, hasOwnThings }: ServerSession): string | undefined =>

@@ -5,7 +5,7 @@ import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { getClient, isAlive } from './liveClients'
-import { describeOwn, describePlace, readState } from './sessionState'
+import { describeOwn, describePlace, isInTransaction, readState } from './sessionState'
 
 /** Lends the user's session to one run or one edit. Rejects when none can be had. */
 export const withUserSession = async <T>(
@@ -45,7 +45,9 @@ const openSession = async (pool: Pool): Promise<ServerSession> => {
 /** Returns whether the session can still be used. */
 const takeBack = async (session: ServerSession): Promise<boolean> => {
   try {
-    Object.assign(session, await readState(session.client))
+    if (session.isAsBefore) session.isInTransaction = isInTransaction(session.client)
+    else Object.assign(session, await readState(session.client))
+    session.isAsBefore = false
     session.hasUncommittedChanges &&= session.isInTransaction
     session.place = describePlace(session)
     session.own = describeOwn(session)
