@@ -57,11 +57,11 @@ export const makesOwnThings = ({ stateChanges }: ResultSetHeader): boolean =>
 export const describePlace = ({ database, firstDatabase }: ServerSession): string | undefined =>
   database === firstDatabase ? undefined : `the database ${database}`
 
-/** MariaDB doesn't tell of temporary tables made from a query. */
-const UNTOLD = /\bTEMPORARY\b/
+/** MariaDB doesn't tell of temporary tables made from a query, and of variables that SET doesn't set. */
+const UNTOLD = /\bTEMPORARY\b|\bINTO @|:=|\bCALL\b[^;]*@/
 
 export const mayMakeOwnThings = (sql: string): boolean =>
-  /TEMPORARY/i.test(sql) && UNTOLD.test(writePlainStatements(sql, 'mysql'))
+  /TEMPORARY|@/i.test(sql) && UNTOLD.test(writePlainStatements(sql, 'mysql'))
 
 /** What only this session has and others read without. */
 export const describeOwn = ({ place, hasOwnTables, hasOwnThings }: ServerSession): string | undefined =>
