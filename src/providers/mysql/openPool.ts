@@ -61,6 +61,9 @@ const NOT_FOR_HOURS = 'SET SESSION lock_wait_timeout = 15'
 /** With its answers the server then tells what a statement has changed in its session. `makesOwnThings` reads that. */
 const TELL_CHANGES = `SET SESSION session_track_state_change = ON, session_track_system_variables = '*'`
 
+/** MySQL 8 tells a table's size as of yesterday, unless it is asked to look. Others skip this. */
+const COUNT_ANEW = '/*!80000 SET SESSION information_schema_stats_expiry = 0 */'
+
 const TOO_MANY_SESSIONS = ['ER_TOO_MANY_USER_CONNECTIONS', 'ER_USER_LIMIT_REACHED', 'ER_CON_COUNT_ERROR']
 
 const createSafePool = (config: PoolOptions, sessions: ScarceSessions, ...settings: string[]): Pool => {
@@ -163,7 +166,11 @@ export const openPool = (
         return {
           pool,
           readPool,
-          catalogPool: createSafePool({ ...config, connectionLimit: CATALOG_SESSIONS, maxIdle: 0 }, sessions),
+          catalogPool: createSafePool(
+            { ...config, connectionLimit: CATALOG_SESSIONS, maxIdle: 0 },
+            sessions,
+            COUNT_ANEW,
+          ),
           cancelPool,
           cancelStatement: (client) => cancelStatement(cancelPool, client),
         }
