@@ -63,7 +63,8 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
   },
   postgres,
   mysql: {
-    castFloatExpr: castTo('DOUBLE'),
+    // Older servers can't cast to DOUBLE.
+    castFloatExpr: (value) => `(${value} + 0E0)`,
     castDateExpr,
     currentDateExpr: 'CURDATE()',
     nowExpr: 'CURRENT_TIMESTAMP',

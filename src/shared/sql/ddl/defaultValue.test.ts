@@ -15,6 +15,9 @@ test.each<[string, SqlDialect, string]>([
   ["'it''s'", 'sqlite', "'it''s'"],
   ['now ( )', 'postgres', 'NOW()'],
   ['current_user', 'sqlite', 'CURRENT_USER'],
+  ['uuid()', 'mysql', '(UUID())'],
+  ['current_date', 'mysql', '(CURRENT_DATE)'],
+  ['now()', 'mysql', 'NOW()'],
   [String.raw`'C:\temp\'`, 'postgres', String.raw`'C:\temp\'`],
   [String.raw`'C:\temp\'`, 'mysql', String.raw`(REPLACE('C:\\temp\\', '\\', LEFT('\\', 1)))`],
   [

@@ -90,7 +90,10 @@ export const parseAndValidateDefaultValue = (
   }
   const expression = word.replace(/\s/g, '')
   if (ALLOWED_DEFAULT_EXPRESSIONS.includes(expression)) {
-    return { ...accept(expression), isDynamicExpression: SQLITE_NON_CONSTANT_DEFAULTS.includes(expression) }
+    // MySQL takes only these two without parentheses.
+    const isBare = dialect !== 'mysql' || ['CURRENT_TIMESTAMP', 'NOW()'].includes(expression)
+    const written = isBare ? expression : `(${expression})`
+    return { ...accept(written), isDynamicExpression: SQLITE_NON_CONSTANT_DEFAULTS.includes(expression) }
   }
   if (/[()\\]/.test(text)) {
     return refuse(
