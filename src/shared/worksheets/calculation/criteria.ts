@@ -90,6 +90,8 @@ const orderedAgainst = (operand: string, operator: '<' | '<=' | '>' | '>='): Cri
       },
     }
   }
+  // Formulas have a point before decimals, and no thousands signs.
+  if (/^\s*-?\d[\d.,' ]*$/.test(operand)) return { matches: () => false }
   const holds = HOLDS[operator]
   return {
     side: operator.startsWith('<') ? 'first' : 'last',

@@ -92,6 +92,7 @@ test.each<[string, string | number | boolean]>([
   ['COUNTIF(B1:D1,"10")&COUNTIF(B1:D1,10)&COUNTIF(D1:D6,"1/5/2024")&COUNTIF(D1:D6,"true")', '2121'],
   ['COUNTIF(D1:D7,"")&COUNTIF(D1:D7,"<>")&COUNTIF(D1:D7,#N/A)&COUNTIF(B1:B6,Z1)', '2512'],
   ['COUNTIF(A1:A7,"*")&COUNTIF(A1:A7,"~*")&COUNTIF(A1:A7,"?~*?")&COUNTIF(A1:A4,">f")', '6013'],
+  ['COUNTIF(A1:A4,">1,5")&COUNTIF(A1:A4,">=1.500,00")&COUNTIF(A1:A4,"<03.04.2024")', '000'],
   ['COUNTIFS(A1:A4,"<>north",B1:B4,"<40")', 1],
   [
     'COUNTIF(1.15*100,">=115")&COUNTIF(1.15*100,">115")&COUNTIF(1.15*100,"<=115")&COUNTIF(1.15*100,"<115")',
