@@ -40,6 +40,7 @@ test.each<[string, string, string, Partial<FormulaBuilder>?]>([
   ['ROUND', 'D2', '=ROUND(C2)'],
   ['IF', 'A3', '=IF(A3)'],
   ['IF', 'A3', '=IF(A1, , C1)', { texts: [' A1', ' ', 'C1'] }],
+  ['IF', 'A3', '=IF(A1>=1000, 1500, 2.75)', { texts: ['A1>=1000', '1,500', '2.75'] }],
   ['TODAY', 'A3', '=TODAY()'],
   ['% Change', 'D2', '=IFERROR((B2-C2)/C2, 0)'],
   ['Gross Margin %', 'F3', '=IFERROR((C3-B3)/C3, 0)'],

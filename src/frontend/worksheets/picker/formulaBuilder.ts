@@ -1,3 +1,4 @@
+import { readTypedNumber } from '@/shared/typedValues'
 import type { NumberFormat } from '@/shared/worksheets/cellFormat'
 import type { CellCoord } from '@/shared/worksheets/cellRange'
 import { cellAt } from '@/shared/worksheets/cellRows'
@@ -94,8 +95,8 @@ export const openBuilder = (
 
 /** Leaves out a function's empty fields at the end. Those between filled ones keep their place. */
 export const builtFormula = ({ template, texts, asPercent }: FormulaBuilder): string => {
-  if (template.kind === 'recipe') return template.buildFormula(texts, asPercent)
-  const args = texts.map((text) => text.trim())
+  const args = texts.map((text) => readTypedNumber(text) ?? text.trim())
+  if (template.kind === 'recipe') return template.buildFormula(args, asPercent)
   return `=${template.name}(${args.slice(0, args.findLastIndex(Boolean) + 1).join(', ')})`
 }
 
