@@ -1,4 +1,6 @@
 export interface LocalForms {
+  /** Stands between thousands. */
+  group: string
   /** Matches whole numbers with marks between thousands, and captures the mark. */
   grouped: RegExp
   decimal: string
@@ -24,6 +26,7 @@ const findForms = (locale?: string): LocalForms => {
   // India parts the higher digits by two.
   const size = parts.filter(({ type }) => type === 'integer')[1]?.value.length ?? 3
   return {
+    group: marks[0] ?? '',
     // No group follows a zero: 0.125 is a fraction everywhere.
     grouped: new RegExp(`^[-+]?[1-9]\\d{0,2}([${evenSigns(marks.join(''))}])(?:\\d{${size},3}\\1)*\\d{3}$`),
     decimal: parts.find(({ type }) => type === 'decimal')?.value ?? '.',

@@ -1,3 +1,4 @@
+import { writeNumber } from '@/shared/typedValues'
 import { isFormulaText, parseRawInputToScalar } from '@/shared/worksheets/cellInput'
 import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
 import type { CellRows } from '@/shared/worksheets/cellRows'
@@ -89,7 +90,7 @@ const editableScalarText = (scalar: CellScalar): string => {
     case 'empty':
       return ''
     case 'number':
-      return String(scalar.value)
+      return writeNumber(scalar.value)
     case 'string':
       return isReadBack(scalar.value) ? scalar.value : `'${scalar.value}`
     case 'boolean':

@@ -1,6 +1,13 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { localForms } from '@/shared/localForms'
 import { parseRawInputToScalar } from './cellInput'
 import { hydrateDbValueToScalar } from './sourceValues'
+
+vi.mock(import('@/shared/localForms'), { spy: true })
+
+afterEach(() => {
+  vi.mocked(localForms).mockReset()
+})
 
 test.each<[string, string | number | boolean, string?]>([
   ["'=A1", '=A1', 'text'],
@@ -14,6 +21,10 @@ test.each<[string, string | number | boolean, string?]>([
   ['.5', 0.5],
   ['007', 7],
   ['1,234.5', 1234.5, 'number'],
+  ['(1,234.50)', -1234.5, 'number'],
+  [' $ (500.00)', -500, 'currency'],
+  [' $ -   ', 0, 'currency'],
+  ['(40)', -40, 'number'],
 ])('%s is typed as %j', (input, value, inferredFormat) => {
   expect(parseRawInputToScalar(input)).toEqual({ scalar: { kind: typeof value, value }, inferredFormat })
 })
@@ -34,6 +45,8 @@ test.each([
   '$7,25',
   '$1,2345',
   ' x ',
+  '€5',
+  '+49 171 1234567',
 ])('%j stays text', (value) => {
   expect(parseRawInputToScalar(value)).toEqual({ scalar: { kind: 'string', value } })
 })
@@ -51,4 +64,25 @@ test.each([
   [null, 'int', { kind: 'empty' }],
 ])('the database value %j of type %s becomes %j', (value, sqlType, scalar) => {
   expect(hydrateDbValueToScalar(value, sqlType)).toMatchObject(scalar)
+})
+
+test.each([
+  ['de', ['1.500', '250,50', '1.200,00', '75', '2.500 €', '12,5 %'], [1500, 250.5, 1200, 75, 2500, 0.125]],
+  ['de-AT', ['1.500', '1 500,5', '0.125', '\u22125'], [1500, 1500.5, 0.125, -5]],
+  ['es', ['1.000', '1373,50', '1,234.50'], [1000, 1373.5, '1,234.50']],
+  ['en-GB', ['1,500', '£2,500.50', '1.500,00'], [1500, 2500.5, '1.500,00']],
+  [
+    'de',
+    ['03.04.2024', '3.4.2024', '2024-04-03', '03.04.24', '04/13/2024'],
+    ['2024-04-03', '2024-04-03', '2024-04-03', '03.04.24', '04/13/2024'],
+  ],
+  ['en-GB', ['03/04/2024', '13/04/2024', '04/13/2024'], ['2024-04-03', '2024-04-13', '04/13/2024']],
+  ['en-US', ['03/04/2024', '13/04/2024'], ['2024-03-04', '13/04/2024']],
+])('in %s, %j are typed as %j', (locale, inputs, values) => {
+  const forms = localForms(locale)
+  vi.mocked(localForms).mockReturnValue(forms)
+  const typed = inputs.map((input) => parseRawInputToScalar(input).scalar)
+  expect(
+    typed.map((scalar) => (scalar.kind === 'date' ? scalar.iso : 'value' in scalar && scalar.value)),
+  ).toEqual(values)
 })

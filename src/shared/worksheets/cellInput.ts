@@ -1,5 +1,14 @@
+import { evenSigns, localForms } from '@/shared/localForms'
+import { readTypedDay, readTypedNumber, writeNumber } from '@/shared/typedValues'
 import type { NumberFormat } from './cellFormat'
-import { booleanScalar, type CellScalar, EMPTY, numberScalar, textScalar } from './cellScalar'
+import {
+  booleanScalar,
+  type CellScalar,
+  type DateScalar,
+  EMPTY,
+  numberScalar,
+  textScalar,
+} from './cellScalar'
 import { parseDateString } from './dates'
 
 export interface ParsedCellInput {
@@ -8,32 +17,31 @@ export interface ParsedCellInput {
   inferredFormat?: NumberFormat
 }
 
-/** Commas only before groups of three: elsewhere "7,25" means a fraction, which stays text. */
-const DIGITS = String.raw`((?:\d+|\d{1,3}(?:,\d{3})+)(?:\.\d+)?)`
-
-/** Each pattern captures a sign, then the digits. */
-const NUMBER_FORMS: { pattern: RegExp; inferredFormat?: NumberFormat }[] = [
-  { pattern: RegExp(String.raw`^(\()\s*\$\s*${DIGITS}\s*\)$`), inferredFormat: 'currency' },
-  { pattern: RegExp(String.raw`^(-?)\s*\$\s*${DIGITS}$`), inferredFormat: 'currency' },
-  { pattern: RegExp(String.raw`^(-?)${DIGITS}\s*%$`), inferredFormat: 'percent' },
-  { pattern: /^(-?)((?:\d+(?:\.\d+)?|\.\d+)(?:e[+-]?\d+)?)$/i },
-  { pattern: RegExp(`^(-?)${DIGITS}$`), inferredFormat: 'number' },
-]
-
 export const isFormulaText = (text: string): boolean => text.trimStart().startsWith('=')
 
+/** "+49 17…" is a phone, "1." a place in a list, and dollars begin with a digit. */
+const IS_NO_NUMBER = /^\+|^- +\d|[.,]$|\$ ?[-.] ?\d/
+
 const parseNumber = (text: string): ParsedCellInput | undefined => {
-  for (const { pattern, inferredFormat } of NUMBER_FORMS) {
-    const [, sign, digits] = pattern.exec(text) ?? []
-    if (!digits) continue
-    // Dividing by 100 would add noise: 5.1% is 0.051, not 0.050999999999999997.
-    const amount = Number.parseFloat(digits.replaceAll(',', '') + (inferredFormat === 'percent' ? 'e-2' : ''))
-    if (!Number.isFinite(amount)) continue
-    const scalar = numberScalar(sign ? -amount : amount)
-    return inferredFormat ? { scalar, inferredFormat } : { scalar }
-  }
-  return undefined
+  if (IS_NO_NUMBER.test(text)) return undefined
+  const isPercent = text.endsWith('%')
+  const written = isPercent ? text.slice(0, -1).trimEnd() : text
+  // Among dollars, another currency's sign is part of a text.
+  const currency = !isPercent && (localForms().dayOrder !== 'mdy' || /[$(]/.test(text))
+  const digits = readTypedNumber(written, { currency }) ?? ''
+  // Dividing by 100 would add noise: 5.1% is 0.051, not 0.050999999999999997.
+  const amount = Number(isPercent ? `${digits}e-2` : digits)
+  if (!digits || !Number.isFinite(amount)) return undefined
+  const scalar = numberScalar(amount)
+  if (isPercent) return { scalar, inferredFormat: 'percent' }
+  if (text.includes('$')) return { scalar, inferredFormat: 'currency' }
+  const isPlain = [digits, writeNumber(digits)].includes(evenSigns(text))
+  return isPlain ? { scalar } : { scalar, inferredFormat: 'number' }
 }
+
+/** A day as the window writes it, or an ISO one, whose time is dropped. */
+const parseDay = (text: string): DateScalar | undefined =>
+  parseDateString(/^\d{4}-/.test(text) ? text : (readTypedDay(text) ?? ''))
 
 /** What a typed text means, unless it is a formula. */
 export const parseRawInputToScalar = (input: string): ParsedCellInput => {
@@ -41,7 +49,7 @@ export const parseRawInputToScalar = (input: string): ParsedCellInput => {
   if (input.startsWith("'")) return { scalar: textScalar(input.slice(1)), inferredFormat: 'text' }
   const text = input.trim()
   if (/^(true|false)$/i.test(text)) return { scalar: booleanScalar(text.toUpperCase() === 'TRUE') }
-  const date = parseDateString(text)
+  const date = parseDay(text)
   if (date) return { scalar: date, inferredFormat: 'date_short' }
   return parseNumber(text) ?? { scalar: textScalar(input) }
 }

@@ -1,10 +1,15 @@
 import { clamp } from '@/shared/clamp'
+import { localForms } from '@/shared/localForms'
+import { writeNumber } from '@/shared/typedValues'
+import type { CellFormat } from './cellFormat'
 import { isFormulaText, type ParsedCellInput, parseRawInputToScalar } from './cellInput'
 import { type CellRange, orderedRange } from './cellRange'
 import { cellAt } from './cellRows'
+import type { CellScalar } from './cellScalar'
+import { formatCellScalar } from './formatCellScalar'
 import { WORKSHEET_CLIPBOARD_MAX_CELLS, WORKSHEET_CLIPBOARD_MAX_ROWS } from './limits'
 import { getSheetPopulatedBounds, type OpenSheet } from './openWorkbook'
-import { getCellDisplayScalar, getCellDisplayText, type WorksheetCell } from './worksheetCell'
+import { getCellDisplayScalar, type WorksheetCell } from './worksheetCell'
 
 /** A range of cells in the two forms that other spreadsheet programs read. */
 export interface WorksheetClipboardPayload {
@@ -32,22 +37,31 @@ const escapeHtmlAttr = (text: string): string => escapeHtmlText(text).replaceAll
 const escapeTsvField = (text: string): string =>
   /[\t\r\n"]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text
 
-const shownText = (cell: WorksheetCell | undefined): string => {
-  const text = getCellDisplayText(cell)
-  if (getCellDisplayScalar(cell).kind !== 'string') return text
+/** Thousands signs differ even within a language, and only who writes numbers as in English knows dollars. */
+const numberText = (scalar: CellScalar, format: CellFormat = {}): string => {
+  const { group, decimal } = localForms()
+  if (group === ',') return formatCellScalar(scalar, format)
+  const numberFormat = format.numberFormat === 'currency' ? 'number' : format.numberFormat
+  return formatCellScalar(scalar, { ...format, numberFormat }, { group: '', decimal })
+}
+
+const copiedText = (cell: WorksheetCell | undefined): string => {
+  const scalar = getCellDisplayScalar(cell)
+  if (scalar.kind !== 'string') return numberText(scalar, cell?.format)
+  const text = scalar.value
   // A paste finds a formula behind leading blanks too.
   return isFormulaText(text) ? `'${text}` : guardAgainstFormula(text)
 }
 
 const tsvField = (cell: WorksheetCell | undefined): string => {
   if (cell?.formula) return escapeTsvField(cell.formula.raw.trim())
-  if (cell?.value?.kind === 'number' && !cell.format?.numberFormat) return String(cell.value.value)
-  return escapeTsvField(shownText(cell))
+  if (cell?.value?.kind === 'number' && !cell.format?.numberFormat) return writeNumber(cell.value.value)
+  return escapeTsvField(copiedText(cell))
 }
 
 const htmlCell = (cell: WorksheetCell | undefined): string => {
   const attribute = cell?.formula ? ` data-sheets-formula="${escapeHtmlAttr(cell.formula.raw.trim())}"` : ''
-  return `<td${attribute}>${escapeHtmlText(shownText(cell))}</td>`
+  return `<td${attribute}>${escapeHtmlText(copiedText(cell))}</td>`
 }
 
 /** Without a range: all that the sheet holds. */

@@ -1,4 +1,5 @@
 import { clamp } from '@/shared/clamp'
+import type { LocalForms } from '@/shared/localForms'
 import type { CellFormat } from './cellFormat'
 import type { CellScalar, DateScalar } from './cellScalar'
 import { excelSerialToYmd, formatDateMediumFromYmd, formatYmdIso, type Ymd } from './dates'
@@ -12,11 +13,15 @@ export const clampDecimals = (decimals: number | undefined, fallback: number): n
 const formatGeneralNumber = (value: number): string =>
   String(Number.isSafeInteger(value) ? value : Number(value.toPrecision(12)))
 
+type NumberSigns = Pick<LocalForms, 'group' | 'decimal'>
+
+const ENGLISH: NumberSigns = { group: ',', decimal: '.' }
+
 /** A number that rounds to zero has no sign. */
-const formatNumberWithCommas = (value: number, decimals: number): string => {
-  if (!(Math.abs(value) < 1e21)) return String(value)
+const formatGroupedNumber = (value: number, decimals: number, { group, decimal }: NumberSigns): string => {
+  if (!(Math.abs(value) < 1e21)) return String(value).replace('.', decimal)
   const [whole = '', fraction] = Math.abs(value).toFixed(decimals).split('.')
-  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',') + (fraction ? `.${fraction}` : '')
+  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, group) + (fraction ? decimal + fraction : '')
   return value < 0 && /[1-9]/.test(grouped) ? `-${grouped}` : grouped
 }
 
@@ -25,10 +30,10 @@ const formatSerial = (serial: number, write: (ymd: Ymd) => string): string => {
   return ymd ? write(ymd) : formatGeneralNumber(serial)
 }
 
-const formatNumber = (value: number, format: CellFormat | undefined): string => {
+const formatNumber = (value: number, format: CellFormat | undefined, signs: NumberSigns): string => {
   const preset = format?.numberFormat
   const grouped = (shown: number, fallback: number) =>
-    formatNumberWithCommas(shown, clampDecimals(format?.decimals, fallback))
+    formatGroupedNumber(shown, clampDecimals(format?.decimals, fallback), signs)
   switch (preset) {
     case 'integer':
     case 'number':
@@ -44,19 +49,23 @@ const formatNumber = (value: number, format: CellFormat | undefined): string => 
     case 'date_medium':
       return formatSerial(value, formatDateMediumFromYmd)
     default:
-      return formatGeneralNumber(value)
+      return formatGeneralNumber(value).replace('.', signs.decimal)
   }
 }
 
-const formatDate = (date: DateScalar, format: CellFormat | undefined): string => {
+const formatDate = (date: DateScalar, format: CellFormat | undefined, signs: NumberSigns): string => {
   const preset = format?.numberFormat
   return preset === 'date_medium' || preset === 'number' || preset === 'integer'
-    ? formatNumber(date.serial, format)
+    ? formatNumber(date.serial, format, signs)
     : date.iso
 }
 
-/** The text that the grid shows, and that CSV files and the clipboard carry. */
-export const formatCellScalar = (scalar: CellScalar, format?: CellFormat): string => {
+/** The text that formulas read and CSV files carry, wherever the window stands. With other signs, what it shows. */
+export const formatCellScalar = (
+  scalar: CellScalar,
+  format?: CellFormat,
+  signs: NumberSigns = ENGLISH,
+): string => {
   switch (scalar.kind) {
     case 'empty':
       return ''
@@ -67,8 +76,8 @@ export const formatCellScalar = (scalar: CellScalar, format?: CellFormat): strin
     case 'string':
       return scalar.value
     case 'date':
-      return formatDate(scalar, format)
+      return formatDate(scalar, format, signs)
     case 'number':
-      return formatNumber(scalar.value, format)
+      return formatNumber(scalar.value, format, signs)
   }
 }

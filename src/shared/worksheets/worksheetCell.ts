@@ -1,3 +1,4 @@
+import { localForms } from '@/shared/localForms'
 import type { CellFormat } from './cellFormat'
 import { type CellScalar, EMPTY } from './cellScalar'
 import { formatCellScalar } from './formatCellScalar'
@@ -28,6 +29,10 @@ export const getCellDisplayScalar = (cell: WorksheetCell | undefined): CellScala
 
 export const getCellDisplayText = (cell: WorksheetCell | undefined): string =>
   formatCellScalar(getCellDisplayScalar(cell), cell?.format)
+
+/** The same with the window's signs. */
+export const getCellShownText = (cell: WorksheetCell | undefined): string =>
+  formatCellScalar(getCellDisplayScalar(cell), cell?.format, localForms())
 
 /** A format alone does not count; an empty text and a formula without a result do. */
 export const isPopulated = (cell: WorksheetCell | undefined): boolean =>

@@ -9,6 +9,7 @@ import { evaluateLivePreview, wrapActiveCellWithIferror } from '@/frontend/works
 import { activeCell, findScene, findSheetByName, type Scene } from '@/frontend/worksheets/actions/scene'
 import { isIncompleteFormulaDraft } from '@/frontend/worksheets/formulaDraft'
 import { keepFocus, useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
+import { localForms } from '@/shared/localForms'
 import type { ErrorLiteral } from '@/shared/worksheets/cellScalar'
 import { EMPTY } from '@/shared/worksheets/cellScalar'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
@@ -54,7 +55,7 @@ export const FormulaPreview = ({ formula }: { formula: string }) => {
     [id, formula, isEditing],
   )
   const evaluatedScalar = live ?? cell?.formula?.cached ?? EMPTY
-  const text = formatCellScalar(evaluatedScalar, cell?.format)
+  const text = formatCellScalar(evaluatedScalar, cell?.format, localForms())
 
   const isUnfinished =
     evaluatedScalar.kind === 'error' ? isIncompleteFormulaDraft(formula) : formula.trim() === '='

@@ -9,7 +9,7 @@ import { isCoordInRange } from '@/shared/worksheets/cellRange'
 import type { CellRow } from '@/shared/worksheets/cellRows'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { getCellDisplayScalar, getCellDisplayText } from '@/shared/worksheets/worksheetCell'
+import { getCellDisplayScalar, getCellShownText } from '@/shared/worksheets/worksheetCell'
 import type { GridColumn } from './gridLayout'
 import { WS_ROW_HEIGHT } from './gridLayout'
 import { estimateWidth, findDrawn, isFigure, measureReach, measureRoom, SIDE_PADDING } from './textRuns'
@@ -46,7 +46,7 @@ const isOverride = (cell: WorksheetCell | undefined): boolean =>
 export const cellTitle = ({ cells, sourceBinding }: OpenSheet, coord: CellCoord): string => {
   const cell = cells[coord.row]?.[coord.col]
   const value = getCellDisplayScalar(cell)
-  const text = getCellDisplayText(cell)
+  const text = getCellShownText(cell)
   if (value.kind === 'error') return value.detail ? `${text} — ${value.detail}` : text
   return isSourceData(sourceBinding, coord) && isOverride(cell)
     ? `${text} (Manually edited in local snapshot)`
@@ -83,7 +83,7 @@ const SheetCell = memo(
     isSourceEnd,
   }: SheetCellProps) => {
     const value = getCellDisplayScalar(cell)
-    const text = onOneLine(getCellDisplayText(cell))
+    const text = onOneLine(getCellShownText(cell))
     const { bold, italic, fillToken = 'none' } = cell?.format ?? {}
     const isError = value.kind === 'error'
     const isOverridden = isInSource && isOverride(cell)

@@ -10,6 +10,7 @@ import { toneLook } from '@/frontend/ui/tone'
 import { setCellInput } from '@/frontend/worksheets/actions/editing'
 import { referenceColor } from '@/frontend/worksheets/formulaDraft'
 import { useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
+import { localForms } from '@/shared/localForms'
 import { evaluateFormulaPreview } from '@/shared/worksheets/calculation/evaluate'
 import type { NumberFormat } from '@/shared/worksheets/cellFormat'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
@@ -130,7 +131,7 @@ const LivePreview = ({
       >
         <span className="shrink-0">Live Preview</span>
         <Truncate className="font-mono font-semibold">
-          {formatCellScalar(livePreviewScalar, { numberFormat }) || '—'}
+          {formatCellScalar(livePreviewScalar, { numberFormat }, localForms()) || '—'}
         </Truncate>
       </output>
     </div>

@@ -11,7 +11,7 @@ import { computeSelectionStats } from '@/shared/worksheets/selectionStats'
 export const formatStatNumber = (value: number): string => {
   if (!Number.isFinite(value)) return '—'
   return Math.abs(value) >= 1000
-    ? value.toLocaleString(undefined, { maximumFractionDigits: 2 })
+    ? value.toLocaleString(undefined, { maximumFractionDigits: 2, useGrouping: true })
     : Number(value.toPrecision(10)).toLocaleString(undefined, { maximumFractionDigits: 4 })
 }
 
