@@ -86,4 +86,4 @@ export const isMistyped = (text: string, kind: Kind): boolean =>
   (kind === 'day' ? readTypedMoment(text) : readTypedNumber(text)) === undefined
 
 export const explainMistyped = (text: string, kind: Kind): string =>
-  `"${text}" is no ${kind} here. Write it like ${kind === 'day' ? writeDay('2024-12-31') : (1234.5).toLocaleString()}.`
+  `Write a ${kind} like ${kind === 'day' ? writeDay('2024-12-31') : (1234.5).toLocaleString()}, not "${text}".`

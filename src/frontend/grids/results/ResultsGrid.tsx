@@ -110,7 +110,6 @@ export const ResultsGrid = (props: ResultsGridProps) => {
             })
           }
           copied={notice}
-          problem={[...grid.problems.values()][0]}
         />
         <span className="ml-auto flex min-w-0 items-center gap-0.5">
           <FilterBox
@@ -203,7 +202,8 @@ export const ResultsGrid = (props: ResultsGridProps) => {
         )}
         empty={
           <p className="p-6 text-center text-secondary">
-            {isFiltered ? 'No rows match your active filters.' : 'Query returned 0 rows.'}
+            {[...grid.problems.values()][0] ??
+              (isFiltered ? 'No rows match your active filters.' : 'Query returned 0 rows.')}
             {isFiltered && (
               <Button size="small" className="ml-3" onClick={handleClearAllFilters}>
                 Clear filters

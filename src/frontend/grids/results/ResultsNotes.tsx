@@ -11,8 +11,6 @@ interface ResultsNotesProps {
   onRerun: (() => void) | undefined
   /** What was copied a moment ago. */
   copied: string | undefined
-  /** Why a filter waits. */
-  problem: string | undefined
 }
 
 /** What there is to say of the rows on screen. */
@@ -22,7 +20,6 @@ export const ResultsNotes = ({
   isSqlAhead,
   onRerun,
   copied,
-  problem,
 }: ResultsNotesProps) => (
   <>
     {filtered && (
@@ -31,7 +28,6 @@ export const ResultsNotes = ({
         <IconButton size="small" icon={X} label="Clear all filters" onClick={onClearFilters} />
       </span>
     )}
-    {problem && <span className="text-rose-fg text-sm">{problem}</span>}
     {isSqlAhead && (
       <span
         title="SQL query updated with your sort/filter changes"

@@ -41,7 +41,7 @@ const readFilter = (
 
 export interface ReadFilters {
   columnFilters: ColumnFilter[]
-  /** By column. Such a filter waits: it keeps every row. */
+  /** By column. What isn't read matches nothing. */
   problems: Map<string, string>
 }
 

@@ -11,6 +11,7 @@ import {
 } from 'react'
 import { placeColumns } from '@/frontend/common/grid/placedColumns'
 import { describeColumns } from '@/frontend/grids/body/gridColumn'
+import { chosenRows } from '@/frontend/grids/body/rowPlaces'
 import { shownRows } from '@/frontend/grids/shownRows'
 import type { SqlResultsGridProps } from '@/frontend/grids/sqlResultsGridProps'
 import type { ResultsGridViewState } from '@/frontend/state/workbench/sql/resultsGridViewState'
@@ -79,7 +80,10 @@ export const useResultsGrid = ({
   )
   // The key that was typed shows before the rows are searched.
   const searched = useDeferredValue(transform)
-  const places = useMemo(() => shownRows(rows, searched), [rows, searched])
+  const places = useMemo(
+    () => (problems.size > 0 ? chosenRows([]) : shownRows(rows, searched)),
+    [rows, searched, problems],
+  )
 
   const flushTransformNow = useTransformReport(transform, onQueryTransformChange)
   const report = useEffectEvent((state: ResultsGridViewState) => onViewStateChange?.(state))
@@ -90,7 +94,7 @@ export const useResultsGrid = ({
   return {
     changeView,
     handleClearAllFilters: () => changeView({ globalFilter: '', columnFilters: [] }),
-    isFiltered: hasActiveFilter(searched),
+    isFiltered: problems.size > 0 || hasActiveFilter(searched),
     problems,
     searched,
     visibleColumns,
