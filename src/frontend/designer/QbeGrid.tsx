@@ -1,5 +1,6 @@
 import { X } from 'lucide-react'
 import { memo, useEffect, useRef, useState } from 'react'
+import { showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { cx } from '@/frontend/ui/cx'
@@ -9,6 +10,7 @@ import { TextField } from '@/frontend/ui/TextField'
 import { isAggregateFn } from '@/shared/designer/emit/rowSql'
 import { removeQbeColumn, updateQbeColumn } from '@/shared/designer/graphEdits'
 import type { QueryGraphColumn } from '@/shared/designer/queryGraphIr'
+import { readTypedCriteria } from './typedCriteria'
 import { editGraph } from './visualQuery'
 
 const LABELS = ['Field', 'Table', 'Aggregate', 'Sort', 'Criteria', 'Show']
@@ -43,6 +45,9 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
       wizardIr.tables.find((table) => table.id === row.tableId || table.alias === row.tableAlias)?.name,
   )
   const change = (changes: Partial<QueryGraphColumn>) => editGraph((ir) => updateQbeColumn(ir, id, changes))
+  // Until the field is left, it shows what was typed and not the SQL that this means.
+  const [typed, setTyped] = useState<string>()
+  const { problem } = readTypedCriteria(typed ?? '')
   const emphasis = aggregate === 'WHERE' ? WARM : isAggregateFn(aggregate) && ACCENT
   const control = { variant: 'inline', size: 'small', className: 'flex-1' } as const
   return (
@@ -98,8 +103,17 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
           aria-label="Criteria"
           placeholder="—"
           className="flex-1 *:field-sizing-content"
-          value={criteria}
-          onChange={(text) => change({ criteria: text || undefined })}
+          value={typed ?? criteria}
+          aria-invalid={problem !== undefined}
+          title={problem}
+          onChange={(text) => {
+            setTyped(text)
+            change({ criteria: readTypedCriteria(text).criteria || undefined })
+          }}
+          onBlur={() => {
+            if (problem) showToast(problem, 'error')
+            setTyped(undefined)
+          }}
         />
       </div>
       <div className={cx(CELL, 'pl-2.75')}>

@@ -181,7 +181,22 @@ test.each([
   ['between 2025-06-01 and 2025-06-30', "between '2025-06-01' and '2025-06-30'"],
   ["in ('2025-06-01', 2025-07-01)", "in ('2025-06-01', '2025-07-01')"],
   ["<> 'it''s 2025-06-01'", "<> 'it''s 2025-06-01'"],
-  ['> 2025-6', '> 2025-6'],
+  ['> 2025-1-1', "> '2025-01-01'"],
+  ['>= 2025-06', ">= '2025-06-01'"],
+  ['> 2025-13', '> 2025-13'],
 ])('a day in the criteria "%s" is a day, not a subtraction', (criteria, written) => {
   expect(emit('a', { columns: [row('x', { criteria })] })).toBe(`SELECT a.x FROM a WHERE a.x ${written}`)
+})
+
+test.each([
+  ["'Germany' or 'France'", "a.x = 'Germany' or a.x = 'France'"],
+  ['1.98 OR 3.96', 'a.x = 1.98 OR a.x = 3.96'],
+  ['> 5 and < 10', 'a.x > 5 and a.x < 10'],
+  ['between 1 and 5 or -9 or is null', 'a.x between 1 and 5 or a.x = -9 or a.x is null'],
+  ["like 'A or B' or @name", "a.x like 'A or B' or a.x = @name"],
+  ['in (1, 2) or in (select 5 or 6)', 'a.x in (1, 2) or a.x in (select 5 or 6)'],
+  // A condition of its own stays as it is.
+  ["= 'A' OR a.y = 'B' OR active", "a.x = 'A' OR a.y = 'B' OR active"],
+])('the criteria "%s" asks for each of its values', (criteria, written) => {
+  expect(emit('a', { columns: [row('x', { criteria })] })).toBe(`SELECT a.x FROM a WHERE ${written}`)
 })

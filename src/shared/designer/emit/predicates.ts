@@ -1,16 +1,42 @@
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { readTypedMoment } from '@/shared/typedValues'
 
 const OPERATOR = /^(?:[=<>]|!=|IS\b|(?:NOT\s+)?(?:IN|LIKE|ILIKE|BETWEEN)\b)/i
 
-const QUOTED_OR_DAY = /(['"`]).*?\1|\b\d{4}-\d\d-\d\d(?:[ T]\d\d:\d\d(?::\d\d)?)?\b/gs
+const QUOTED_OR_DAY = /(['"`]).*?\1|\b\d{4}-\d\d?(?:-\d\d?(?:[ T]\d\d:\d\d(?::\d\d)?)?)?\b/gs
 
 /** Of a day without quotes, SQL would take away the month and the day, and compare with the number that is left. */
 const quoteDays = (criteria: string): string =>
-  criteria.replace(QUOTED_OR_DAY, (found, quote?: string) => (quote ? found : `'${found}'`))
+  criteria.replace(QUOTED_OR_DAY, (found, quote?: string) => {
+    // A month begins with its first day.
+    const day = quote ? undefined : (readTypedMoment(found) ?? readTypedMoment(`${found}-01`))
+    return day ? `'${day}'` : found
+  })
 
-/** A criteria without an operator is a value to be equal to. */
-export const formatCriteriaPredicate = (target: string, criteria: string): string =>
-  `${target} ${OPERATOR.test(criteria) ? '' : '= '}${quoteDays(criteria)}`
+/** What means equality where it stands alone. */
+const VALUE = /^(?:N?'(?:[^']|'')*'|"[^"]*"|[-+]?\.?\d[\d.]*(?:e[-+]?\d+)?|[@:$]\w+|\?)$/i
+
+/** A criteria without an operator is a value to be equal to, and so is each one behind an OR. */
+export const formatCriteriaPredicate = (target: string, criteria: string): string => {
+  const text = quoteDays(criteria)
+  let written = ''
+  let from = 0
+  let isInBetween = false
+  const write = (start: number, end: number) => {
+    const part = text.slice(from, start).trim()
+    const isValue = from === 0 || VALUE.test(part)
+    const subject = OPERATOR.test(part) ? `${target} ` : isValue ? `${target} = ` : ''
+    written += `${subject}${part}${end > start ? ` ${text.slice(start, end)} ` : ''}`
+    from = end
+  }
+  for (const { depth, upper, start, end } of tokenizeSql(text)) {
+    if (depth > 0) continue
+    if (upper === 'OR' || (upper === 'AND' && !isInBetween)) write(start, end)
+    isInBetween = upper === 'BETWEEN' || (isInBetween && upper !== 'AND')
+  }
+  write(text.length, text.length)
+  return written
+}
 
 const hasOuterBalancedParens = (predicate: string): boolean => {
   const [first, last, ...more] = tokenizeSql(predicate).filter(({ depth }) => depth === 0)
