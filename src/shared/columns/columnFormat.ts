@@ -45,13 +45,13 @@ export const readNumber = (written: string, { decimal, isDressed }: NumberFormat
   return isDressed && MINUS_RE.test(text) ? -number : number
 }
 
-const readYear = (digits: string): number => {
+export const readYear = (digits: string): number => {
   const year = Number(digits)
   if (digits.length > 2) return year
-  return year + (year < 70 ? 2000 : 1900)
+  return year + (year < 40 ? 2000 : 1900)
 }
 
-const readDay = (written: string, format: string): string | null => {
+export const readDay = (written: string, format: string): string | null => {
   const monthOf = (name: string) =>
     MONTH_SHORT_NAMES.findIndex((month) => month.toLowerCase() === name.toLowerCase()) + 1
   const text = written

@@ -1,4 +1,5 @@
 import { once } from '@/shared/once'
+import { readYear } from './columnFormat'
 
 /** A period's place among those of its kind: "Q2 2024", "Mar", "Wk 7", "Tuesday". */
 export interface Period {
@@ -37,22 +38,26 @@ const getMonths = once(() =>
 )
 const getWeekdays = once(() => readNames('weekday', [0, 1, 2, 3, 4, 5, 6]))
 
-const YEAR_RE = /^(\d{4})\b(?!$)[\s/-]*|(?:\b|(?<=[a-z]))[\s/-]*(\d{4})$/i
-const SEASON_RE = /^(?:fy|sy|gj|y)? ?(\d{4})(?:\/(?:\d{2}){1,2})?$/i
+/** "2024 Q1", "March 2024", "Jan-24". Without its mark, the 24 may be a day. */
+const YEAR_RE = /^(\d{4})(?!\d|$)[\s/-]*|(?:\b|(?<=[a-z]))[\s./-]*(\d{4})$|\s?['’-](\d\d)$/i
+/** "2024", "2024/25", "FY24" */
+const SEASON_RE = /^(?:fy|sy|gj|y)? ?(\d{4})(?:[/–-](?:\d\d)?(\d\d))?$|^(?:fy|sy|gj) ?(\d\d)$/i
 const NUMBERED: [Period['kind'], RegExp][] = [
   ['quarter', /^(?:q|qtr|quarter|quartal) ?([1-4])$/i],
   ['quarter', /^([1-4])\. quartal$/i],
   ['week', /^(?:w|wk|week|kw) ?(\d{1,2})$/i],
 ]
-/** Without a year, "T1" may be a tank and "H2" a hall. */
+/** Without a whole year, "T1" may be a tank and "H2" a hall. */
 const NUMBERED_WITH_YEAR: [Period['kind'], RegExp][] = [
   ...NUMBERED,
   ['quarter', /^t([1-4])$/i],
   ['half', /^[hs]([12])$/i],
+  ['month', /^(0?[1-9]|1[0-2])$/],
 ]
 
 const readMonth = (text: string): Period | null => {
-  const [, name = '', day] = /^(\p{L}+)\.?(?:\s+(\d{1,2}))?$/u.exec(text) ?? []
+  const [, dayBefore, name = '', day = dayBefore] =
+    /^(?:(\d{1,2})[-. ]+)?(\p{L}+)\.?(?:\s+(\d{1,2}))?$/u.exec(text) ?? []
   const month = getMonths().get(name.toLowerCase())
   if (month === undefined) {
     const weekday = day === undefined ? getWeekdays().get(name.toLowerCase()) : undefined
@@ -67,15 +72,31 @@ const LONGEST = 20
 export const readPeriod = (label: string): Period | null => {
   const text = label.trim()
   if (text.length > LONGEST) return null
-  const season = SEASON_RE.exec(text)
-  if (season) return { kind: 'year', rank: Number(season[1]) }
+  const [season, first = '', second, short = first] = SEASON_RE.exec(text) ?? []
+  if (season && (!second || Number(second) === (Number(first) + 1) % 100))
+    return { kind: 'year', rank: readYear(short) }
   const found = YEAR_RE.exec(text)
-  const year = Number(found?.[1] ?? found?.[2] ?? 0)
+  const year = found ? readYear(found[1] ?? found[2] ?? found[3] ?? '') : 0
   const rest = found ? text.replace(found[0], '') : text
-  for (const [kind, pattern] of found ? NUMBERED_WITH_YEAR : NUMBERED) {
+  for (const [kind, pattern] of found && !found[3] ? NUMBERED_WITH_YEAR : NUMBERED) {
     const number = pattern.exec(rest)?.[1]
     if (number) return { kind, rank: year * 10_000 + Number(number) }
   }
   const named = readMonth(rest)
   return named && { ...named, rank: year * 10_000 + named.rank }
+}
+
+const DAY_OR_YEAR_RE = /^(\p{L}+\.?) (\d\d)$/u
+
+/**
+ * `readPeriod` for labels that belong together: only they tell whether "Jan 23" is a day or the month of a year. Months
+ * follow one another, days like that hardly do.
+ */
+export const createPeriodReader = (labels: readonly string[]): typeof readPeriod => {
+  if (!labels.some((label) => DAY_OR_YEAR_RE.test(label))) return readPeriod
+  const readYears = (label: string) => readPeriod(label.replace(DAY_OR_YEAR_RE, '$1-$2'))
+  const periods = labels.map(readYears).filter((period) => period !== null)
+  const months = new Set(periods.map(({ rank }) => Math.floor(rank / 10_000) * 12 + (rank % 10_000)))
+  const span = Math.max(...months) - Math.min(...months) + 1
+  return periods.every(({ kind }) => kind === 'month') && months.size * 2 > span ? readYears : readPeriod
 }

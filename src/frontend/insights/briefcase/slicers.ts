@@ -3,7 +3,7 @@ import type { BriefcasePayloadTile } from '@/shared/exports/briefcasePayload'
 import type { BriefcaseDimension } from '@/shared/exports/briefcaseTile'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { listConditions } from '@/shared/insights/engine/rows/followCrossFilters'
-import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import { orderLabels } from '@/shared/insights/engine/values/compareBucketValues'
 
 const MAX_SLICERS = 4
 const MAX_CHOICES = 100
@@ -46,6 +46,6 @@ export const extractBriefcaseSlicers = (
       field,
       dateBucket,
       label: field,
-      values: [...values].sort(compareBucketValues),
+      values: [...values].sort(orderLabels([...values])),
     }))
 }

@@ -130,16 +130,16 @@ const startRegionMap: Starter = ({ fields, measure }) => {
 
 const startBars: Starter = ({ rows, measure, dimension }) => {
   if (!dimension) return null
-  const needsRoom = dimension.stats.distinctCount > 8 || averageLabelLength(dimension.name, rows) > 14
+  // Periods run from left to right, in their own order.
+  const isPeriod = dimension.meaning.role === 'period'
+  const needsRoom =
+    !isPeriod && (dimension.stats.distinctCount > 8 || averageLabelLength(dimension.name, rows) > 14)
   return {
     visualType: needsRoom ? 'horizontal_bar' : 'bar',
     encoding: {
       x: { field: dimension.name },
       y: [figureOf(measure, dimension)],
-      // Periods stand in their own order.
-      ...(dimension.meaning.role !== 'period' && {
-        sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
-      }),
+      ...(!isPeriod && { sortBy: { target: 'y', measureIndex: 0, direction: 'desc' } }),
       showLegend: false,
     },
   }

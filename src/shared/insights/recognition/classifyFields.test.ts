@@ -130,6 +130,7 @@ test('a period column tells the time where the rows follow it', () => {
   const isTimeline = (cells: CellValue[]) => classify('period', cells).stats.isTimeline ?? false
   expect(isTimeline(['Q3 2023', 'Q4 2023', 'Q4 2023', 'Q1 2024'])).toBe(true)
   expect(isTimeline(['Q3 2023', 'Q1 2024', 'Q4 2023'])).toBe(false)
+  expect(isTimeline(['Feb 24', 'Jan 24', 'Dec 23', 'Nov 23'])).toBe(true)
 })
 
 test('dates that all stand for a month or a year are known as such', () => {

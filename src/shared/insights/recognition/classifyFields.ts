@@ -4,7 +4,7 @@ import {
   describeColumn,
   takeValues,
 } from '@/shared/columns/describeColumn'
-import { readPeriod } from '@/shared/columns/periods'
+import { createPeriodReader } from '@/shared/columns/periods'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
@@ -45,12 +45,13 @@ const dateRange = (rows: RowValues[], name: string): Pick<FieldStats, 'minDate' 
 
 /** Where the rows follow them, periods tell how something went, and not what it is: a year of birth. */
 const findTimeline = (samples: NonNullable<unknown>[]): Pick<FieldStats, 'isTimeline'> => {
+  const readPeriod = createPeriodReader(samples.map(plainCellText))
   const ranks = samples.map(
     (value) => toFiniteNumber(value) ?? readPeriod(plainCellText(value))?.rank ?? Number.NaN,
   )
-  return ranks.every((rank, index) => index === 0 || rank >= (ranks[index - 1] ?? rank))
-    ? { isTimeline: true }
-    : {}
+  const follow = (sign: 1 | -1) =>
+    ranks.every((rank, index) => index === 0 || sign * (rank - (ranks[index - 1] ?? rank)) >= 0)
+  return follow(1) || follow(-1) ? { isTimeline: true } : {}
 }
 
 const isOverTime = (columns: Column[], rows: RowValues[]): boolean =>

@@ -1,7 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
-import { compareBucketValues, PLAIN_NUMBER_RE } from '@/shared/insights/engine/values/compareBucketValues'
+import { orderLabels, PLAIN_NUMBER_RE } from '@/shared/insights/engine/values/compareBucketValues'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 
 interface DistinctValue {
@@ -14,13 +14,13 @@ type Order = (a: DistinctValue, b: DistinctValue) => number
 const CALENDAR_PARTS: DateBucket[] = ['quarter', 'month', 'week', 'day']
 const YEAR_FIRST_RE = /^\d{4}(?:[-/]|$)/
 
-const naturally: Order = (a, b) => compareBucketValues(a.key, b.key)
-
 /** Texts that are no numbers come after the numbers. */
 const numberOf = ({ key }: DistinctValue): number =>
   PLAIN_NUMBER_RE.test(key) ? Number(key) : Number.MAX_VALUE
 
 const chooseOrder = (values: DistinctValue[], dateBucket: DateBucket): Order => {
+  const compare = orderLabels(values.map(({ key }) => key))
+  const naturally: Order = (a, b) => compare(a.key, b.key)
   const mostly = (pattern: RegExp) =>
     values.filter(({ key }) => pattern.test(key)).length >= values.length * 0.8
   if (CALENDAR_PARTS.includes(dateBucket)) return naturally

@@ -1,7 +1,6 @@
 import { readPeriod } from '@/shared/columns/periods'
 import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
-import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
-import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
+import { orderGroups } from '@/shared/insights/engine/values/compareBucketValues'
 import type { CategorySort } from '@/shared/insights/insightEncoding'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { Category, GroupedRows, Part } from './groupRows'
@@ -18,22 +17,6 @@ const looksLikeChronologicalCategory = (categories: string[]): boolean => {
 }
 
 const firstLabel = ({ labels: [label = ''] }: Category): string => label
-
-const byLabel =
-  (isDescending: boolean) =>
-  (a: Category, b: Category): number =>
-    (isDescending ? -1 : 1) * compareBucketValues(firstLabel(a), firstLabel(b))
-
-/** In a hierarchy, blank labels stay last within their parent whatever the direction. */
-const byLevels =
-  (isDescending: boolean) =>
-  (a: Category, b: Category): number => {
-    const level = a.labels.findIndex((label, index) => label !== b.labels[index])
-    const labelA = a.labels[level] ?? ''
-    const labelB = b.labels[level] ?? ''
-    const isReversed = isDescending && labelA !== BLANK_LABEL && labelB !== BLANK_LABEL
-    return (isReversed ? -1 : 1) * compareBucketValues(labelA, labelB)
-  }
 
 /** With colours, the value of all of them together. */
 const readValue = ({ accumulators }: Category, parts: Part[], measureIndex: number): number => {
@@ -70,11 +53,11 @@ export const orderCategories = (
   const { categories } = grouped
   const isDescending = sortBy?.direction === 'desc'
   if (sortBy && sortBy.target !== 'x') return sortByValue(grouped, isDescending, sortBy.measureIndex)
-  if (levels.length > 1) return categories.toSorted(byLevels(isDescending))
   const hasOwnOrder =
     sortBy ||
+    levels.length > 1 ||
     levels.some(({ dateBucket = 'raw' }) => dateBucket !== 'raw') ||
     looksLikeChronologicalCategory(categories.slice(0, EXAMINED).map(firstLabel))
-  if (hasOwnOrder) return categories.toSorted(byLabel(isDescending))
+  if (hasOwnOrder) return categories.toSorted(orderGroups(categories, isDescending))
   return isRanked ? sortByValue(grouped, true) : categories
 }

@@ -10,7 +10,7 @@ import {
 } from '@/shared/insights/engine/rows/accumulator'
 import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
-import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import { compareBucketValues, orderLabels } from '@/shared/insights/engine/values/compareBucketValues'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { SmartDirection } from './decompTree'
@@ -90,12 +90,14 @@ const compareGroups = (a: DecompGroupEntry, b: DecompGroupEntry, direction: Smar
 export const sortGroupedEntries = (
   groups: DecompGroupEntry[],
   sortOrder: DecompSortOrder,
-): DecompGroupEntry[] =>
-  groups.toSorted((a, b) =>
+): DecompGroupEntry[] => {
+  const compareLabels = orderLabels(groups.map(({ rawValue }) => rawValue))
+  return groups.toSorted((a, b) =>
     sortOrder === 'alpha'
-      ? compareBucketValues(a.rawValue, b.rawValue)
+      ? compareLabels(a.rawValue, b.rawValue)
       : compareGroups(a, b, sortOrder === 'desc' ? 'high' : 'low'),
   )
+}
 
 export const findBestGroup = (
   groups: DecompGroupEntry[],

@@ -10,7 +10,7 @@ import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { groupFinder } from '@/shared/insights/engine/rows/groupFinder'
 import { getPivotShelves } from '@/shared/insights/engine/shelf/effectiveLevels'
 import { formatHierarchy } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
-import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import { orderGroups } from '@/shared/insights/engine/values/compareBucketValues'
 import type { CategorySort, InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
@@ -44,21 +44,13 @@ const cellOf = ({ cells }: Group, column: Line, measure: Measure): AggregateAccu
   return cell
 }
 
-const byLabels = (a: Line, b: Line): number => {
-  for (const [level, label] of a.labels.entries()) {
-    const order = compareBucketValues(label, b.labels[level] ?? '')
-    if (order !== 0) return order
-  }
-  return 0
-}
-
 const sortLeaves = (leaves: Group[], sortBy: CategorySort | undefined, { aggregation }: Measure): Group[] => {
-  const sign = sortBy?.direction === 'desc' ? -1 : 1
+  const isDescending = sortBy?.direction === 'desc'
   if (sortBy?.target === 'y' && leaves[0]?.labels.length === 1) {
     const amountOf = ({ total }: Group) => finalizeAccumulator(total, aggregation) ?? 0
-    return leaves.sort((a, b) => sign * (amountOf(a) - amountOf(b)))
+    return leaves.sort((a, b) => (isDescending ? -1 : 1) * (amountOf(a) - amountOf(b)))
   }
-  return leaves.sort(sortBy?.target === 'x' ? (a, b) => sign * byLabels(a, b) : byLabels)
+  return leaves.sort(orderGroups(leaves, sortBy?.target === 'x' && isDescending))
 }
 
 /** One group of all their records, so that an average stays an average over records. */
@@ -152,7 +144,7 @@ export const buildPivotMatrix = (
     measure.add(grandTotal, row)
     leaf.recordCount += 1
   }
-  columns.sort(byLabels)
+  columns.sort(orderGroups(columns))
 
   const hasSubtotals = pivotOptions?.showSubtotals ?? true
   return {

@@ -1,4 +1,4 @@
-import { type ColumnFormat, readNumber } from '@/shared/columns/columnFormat'
+import { type ColumnFormat, readDay, readNumber } from '@/shared/columns/columnFormat'
 import { judgeColumns } from '@/shared/columns/judgeColumns'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
@@ -30,6 +30,8 @@ const findReader = (
   if (column.isText) return undefined
   if (column.dataType === 'money') return readDollars
   if (isNumericSqlType(column.dataType)) return readExactNumber
+  const layout = format?.type === 'date' ? format.layout : undefined
+  if (layout) return (text) => readDay(text, layout)
   if (format?.type !== 'number') return createWrittenDayReader(rows, column.name)
   return (text) => (text.length <= SAFE_DIGITS ? readNumber(text, format) : null)
 }

@@ -1,4 +1,4 @@
-import { readPeriod } from '@/shared/columns/periods'
+import { createPeriodReader } from '@/shared/columns/periods'
 import { BLANK_LABEL } from './labels'
 
 /** The collator knows neither signs nor fractions: to it 0.15 comes after 0.2. */
@@ -6,15 +6,41 @@ export const PLAIN_NUMBER_RE = /^-?\d+(?:\.\d+)?$/
 
 const collator = new Intl.Collator(undefined, { numeric: true })
 
-/** Blank last, months and the like in calendar order, numbers in texts by value. */
-export const compareBucketValues = (a: string, b: string): number => {
-  if (a === b) return 0
-  if (a === BLANK_LABEL) return 1
-  if (b === BLANK_LABEL) return -1
-  if (PLAIN_NUMBER_RE.test(a) && PLAIN_NUMBER_RE.test(b))
-    return Number(a) - Number(b) || collator.compare(a, b)
-  const periodA = readPeriod(a)
-  const periodB = periodA && readPeriod(b)
-  const isSameKind = periodB !== null && periodA?.kind === periodB.kind
-  return (isSameKind && periodA.rank - periodB.rank) || collator.compare(a, b)
+/** Orders labels that belong together: blank last, periods in order of time, numbers in texts by value. */
+export const orderLabels = (labels: readonly string[]): ((a: string, b: string) => number) => {
+  const readPeriod = createPeriodReader(labels)
+  return (a, b) => {
+    if (a === b) return 0
+    if (a === BLANK_LABEL) return 1
+    if (b === BLANK_LABEL) return -1
+    if (PLAIN_NUMBER_RE.test(a) && PLAIN_NUMBER_RE.test(b))
+      return Number(a) - Number(b) || collator.compare(a, b)
+    const periodA = readPeriod(a)
+    const periodB = periodA && readPeriod(b)
+    const isSameKind = periodB !== null && periodA?.kind === periodB.kind
+    return (isSameKind && periodA.rank - periodB.rank) || collator.compare(a, b)
+  }
 }
+
+interface Group {
+  /** One for each level, outermost first. */
+  labels: string[]
+}
+
+/** In a hierarchy, blank labels stay last within their parent whatever the direction. */
+export const orderGroups = (
+  groups: readonly Group[],
+  isDescending = false,
+): ((a: Group, b: Group) => number) => {
+  const levels = groups[0]?.labels ?? []
+  const orders = levels.map((_, level) => orderLabels(groups.map(({ labels }) => labels[level] ?? '')))
+  return (a, b) => {
+    const level = a.labels.findIndex((label, index) => label !== b.labels[index])
+    const labels: [string, string] = [a.labels[level] ?? '', b.labels[level] ?? '']
+    const isReversed = isDescending && (levels.length === 1 || !labels.includes(BLANK_LABEL))
+    return (isReversed ? -1 : 1) * (orders[level]?.(...labels) ?? 0)
+  }
+}
+
+/** For a single pair. A list is sorted by `orderLabels`. */
+export const compareBucketValues = orderLabels([])

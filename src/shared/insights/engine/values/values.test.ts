@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { bucketValue, createBucketReader } from './bucketValue'
-import { compareBucketValues } from './compareBucketValues'
+import { orderLabels } from './compareBucketValues'
 import { compareOrdered } from './compareOrdered'
 import { parseUtcDate } from './parseUtcDate'
 import { toFiniteNumber } from './toFiniteNumber'
@@ -116,6 +116,30 @@ test.each([
     ['Dez 2023', 'janvier 2024', 'Mar 2024'],
   ],
   [
+    ['Jan-24', 'Dec-23', 'Aug-99'],
+    ['Aug-99', 'Dec-23', 'Jan-24'],
+  ],
+  [
+    ['01/2024', '12/2023', '2/2023'],
+    ['2/2023', '12/2023', '01/2024'],
+  ],
+  [
+    ['2022Q1', '2021Q4', 'FY18', 'FY17'],
+    ['2021Q4', '2022Q1', 'FY17', 'FY18'],
+  ],
+  [
+    ['Jan 24', 'Feb 24', '(Blank)', 'Nov 23', 'Oct 23'],
+    ['Oct 23', 'Nov 23', 'Jan 24', 'Feb 24', '(Blank)'],
+  ],
+  [
+    ['Feb 12', 'Feb 11', 'Jan 31', 'Jan 30'],
+    ['Jan 30', 'Jan 31', 'Feb 11', 'Feb 12'],
+  ],
+  [
+    ['9-Nov', '12-Oct'],
+    ['12-Oct', '9-Nov'],
+  ],
+  [
     ['Friday', 'Monday', 'Tuesday'],
     ['Monday', 'Tuesday', 'Friday'],
   ],
@@ -140,7 +164,7 @@ test.each([
     ['-10', '-1', '0', '0.05', '0.15', '0.2'],
   ],
 ])('the labels %j are sorted', (labels, sorted) => {
-  expect(labels.toSorted(compareBucketValues)).toEqual(sorted)
+  expect(labels.toSorted(orderLabels(labels))).toEqual(sorted)
 })
 
 test.each([
