@@ -156,16 +156,13 @@ test('a map finds its places by itself, and keeps of the other map what is of us
   expect(mapConfig).not.toHaveProperty('viewport')
 })
 
-test('a pivot starts with groups, dates in columns and a sum; years never fall together', () => {
-  const dated = (maxDate: string) => fieldOf('day', 'date', { minDate: '2024-01-02', maxDate })
-  const fields = [sales, region, city, dated('2024-11-30')]
+test('a pivot starts with groups, months with their year in columns, and a sum', () => {
+  const fields = [sales, region, city, fieldOf('day', 'date')]
   expect(buildStarterPivotEncoding(fields, { y: [] })).toMatchObject({
     pivotRows: [{ field: 'region' }, { field: 'city' }],
-    pivotColumns: [{ field: 'day', dateBucket: 'quarter' }],
+    pivotColumns: [{ field: 'day', dateBucket: 'iso_month' }],
     y: [{ field: 'sales', aggregation: 'SUM' }],
   })
-  const { pivotColumns } = buildStarterPivotEncoding([dated('2025-02-01')], { y: [] })
-  expect(pivotColumns).toEqual([{ field: 'day', dateBucket: 'iso_month' }])
   expect(buildStarterPivotEncoding([], { y: [] })).toMatchObject({ pivotRows: [], pivotColumns: [], y: [] })
 })
 

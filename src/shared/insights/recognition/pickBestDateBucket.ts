@@ -1,19 +1,14 @@
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import type { ClassifiedField } from './classifiedField'
-import { crossesYearEnd } from './crossesYearEnd'
 
 /**
- * Days for up to three months, else months; with their year where the dates need it. Dates that all stand for a
- * month, or for a year, are shown as such.
+ * Days for up to three months, else months. Dates that all stand for a month, or for a year, are shown as such. Months
+ * and days that the program proposes carry their year: the next rows may bring another January.
  */
-export const pickBestDateBucket = (field: ClassifiedField): DateBucket => {
-  const { step } = field.stats
+export const pickBestDateBucket = ({ stats: { step, minDate, maxDate } }: ClassifiedField): DateBucket => {
   if (step === 'year') return step
-  const from = parseUtcDate(field.stats.minDate)?.getTime() ?? 0
-  const to = parseUtcDate(field.stats.maxDate)?.getTime() ?? 0
-  const days = (to - from) / MS_PER_DAY
-  const isDaily = step !== 'month' && days > 2 && days <= 90
-  if (crossesYearEnd(field)) return isDaily ? 'iso_day' : 'iso_month'
-  return isDaily ? 'day' : 'month'
+  const from = parseUtcDate(minDate)?.getTime() ?? 0
+  const days = ((parseUtcDate(maxDate)?.getTime() ?? 0) - from) / MS_PER_DAY
+  return step !== 'month' && days > 0 && days <= 90 ? 'iso_day' : 'iso_month'
 }

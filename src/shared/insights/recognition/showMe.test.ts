@@ -82,14 +82,12 @@ test('settings of the map and the tree count as much as the fields', () => {
 })
 
 test.each([
-  ['2024-01-01', '2024-01-03', 'month'],
-  ['2024-01-01', '2024-03-31', 'day'],
-  ['2024-01-01', '2024-04-01', 'month'],
-  ['2023-12-15', '2024-01-15', 'iso_day'],
-  ['2023-06-01', '2024-06-01', 'iso_month'],
+  ['2024-01-01', '2024-01-03', 'iso_day'],
+  ['2024-01-01', '2024-03-31', 'iso_day'],
+  ['2024-01-01', '2024-04-01', 'iso_month'],
   ['2021-01-01', '2024-06-01', 'iso_month'],
-  ['2023-12-31', '2024-01-01', 'iso_month'],
-  [undefined, undefined, 'month'],
+  ['2024-01-01', '2024-01-01', 'iso_month'],
+  [undefined, undefined, 'iso_month'],
 ])('dates from %s to %s are grouped by %s', (minDate, maxDate, bucket) => {
   expect(pickBestDateBucket(fieldOf('day', 'date', { minDate, maxDate }))).toBe(bucket)
 })
@@ -139,7 +137,7 @@ test.each<[string, ClassifiedField[], number, object]>([
     {
       visualType: 'line',
       encoding: {
-        x: { field: 'day', dateBucket: 'month' },
+        x: { field: 'day', dateBucket: 'iso_month' },
         y: [summed],
         color: { field: 'region' },
         showLegend: true,

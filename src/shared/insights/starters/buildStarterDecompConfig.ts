@@ -4,7 +4,6 @@ import type { DecompConfig, DecompDimension } from '@/shared/insights/decompConf
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { countRows } from '@/shared/insights/recognition/countRows'
-import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
 import { tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { pickStarterMeasure } from './pickStarterMeasure'
@@ -87,8 +86,7 @@ const pickDimensions = (
     const isCoordinate = geoRole === 'latitude' || geoRole === 'longitude'
     const isTaken = dimensions.some(({ field }) => field === name)
     if (isCoordinate || isTaken || (dimensions.length > 0 && tellsRowsApart(candidate))) continue
-    const dateBucket = crossesYearEnd(candidate) ? 'iso_month' : 'month'
-    dimensions.push(kind === 'date' ? { field: name, dateBucket } : { field: name })
+    dimensions.push(kind === 'date' ? { field: name, dateBucket: 'iso_month' } : { field: name })
   }
   const [best] = ranked
   return dimensions.length === 0 && best ? [{ field: best.name }] : dimensions

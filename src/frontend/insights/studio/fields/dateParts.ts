@@ -1,6 +1,5 @@
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { crossesYearEnd } from '@/shared/insights/recognition/crossesYearEnd'
 
 export const DATE_BUCKET_LABELS: Record<DateBucket, string> = {
   year: 'Year',
@@ -24,7 +23,3 @@ export const hasParseableDates = (field: ClassifiedField | undefined): boolean =
 /** "OrderDate · Quarter". A bucket that only a newer version knows goes by its stored word. */
 export const nameWithBucket = (field: string, dateBucket: DateBucket = 'raw'): string =>
   dateBucket === 'raw' ? field : `${field} · ${DATE_BUCKET_LABELS[dateBucket] ?? dateBucket}`
-
-/** The usual bucket by month. If the dates cross a year's end, it keeps each year's January apart. */
-export const monthsOf = (field: ClassifiedField | undefined): DateBucket =>
-  field && crossesYearEnd(field) ? 'iso_month' : 'month'

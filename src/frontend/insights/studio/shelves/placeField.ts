@@ -1,10 +1,9 @@
-import { type DatePart, monthsOf } from '@/frontend/insights/studio/fields/dateParts'
+import type { DatePart } from '@/frontend/insights/studio/fields/dateParts'
 import type { StudioPatch, VisualPatch, VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import { decompDimKey } from '@/shared/insights/configs/decompDimKey'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
 import { asXLevels, getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { quartersOf } from '@/shared/insights/recognition/crossesYearEnd'
 import { shelfMeasure } from '@/shared/insights/recognition/shelfMeasure'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { buildStarterCalendarConfig } from '@/shared/insights/starters/buildStarterCalendarConfig'
@@ -62,7 +61,7 @@ const placeOnTree: Place = (field, settings, part) => {
   if (geoRole === 'latitude' || geoRole === 'longitude') return undefined
   const item = withoutAbsent<ShelfItem>({
     field: name,
-    dateBucket: kind === 'date' ? (part ?? quartersOf(field)) : undefined,
+    dateBucket: kind === 'date' ? (part ?? 'iso_month') : undefined,
   })
   const { explainByFields: known, expandedDimensions: opened } = normalizeDecompConfig(settings.decompConfig)
   const explainByFields = holds(known, item) ? known : appended(known, item, 8)
@@ -99,12 +98,11 @@ const placeMeasure: Place = (measure, { visualType, encoding: { y } }) => {
 
 const placeDate: Place = (field, settings, part) => {
   const { visualType, encoding } = settings
-  const item: ShelfItem = { field: field.name, dateBucket: part ?? monthsOf(field) }
+  const item: ShelfItem = { field: field.name, dateBucket: part ?? 'iso_month' }
   if (visualType === 'kpi') return { encoding: { kpiTrendDate: item } }
   if (visualType === 'pivot_grid') {
-    const column: ShelfItem = { ...item, dateBucket: part ?? quartersOf(field) }
     const columns = getItemsForShelf('pivotColumns', settings)
-    return holds(columns, column) ? undefined : { encoding: { pivotColumns: appended(columns, column, 3) } }
+    return holds(columns, item) ? undefined : { encoding: { pivotColumns: appended(columns, item, 3) } }
   }
   if (!part || visualType === 'scatter') return { encoding: asXLevels([item]) }
   const levels = getEffectiveXLevels(encoding)

@@ -1,4 +1,4 @@
-import { hasParseableDates, monthsOf } from '@/frontend/insights/studio/fields/dateParts'
+import { hasParseableDates } from '@/frontend/insights/studio/fields/dateParts'
 import type { VisualPatch, VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import { decompDimKey } from '@/shared/insights/configs/decompDimKey'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
@@ -11,7 +11,6 @@ import {
 import type { LocationRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { quartersOf } from '@/shared/insights/recognition/crossesYearEnd'
 import { shelfMeasure } from '@/shared/insights/recognition/shelfMeasure'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
@@ -225,15 +224,14 @@ export const buildItemForShelf = (
     }
     case 'x':
     case 'pivotRows':
-      return grouped(visualType === 'calendar' ? 'day' : monthsOf(known))
+    case 'pivotColumns':
+      return grouped(visualType === 'calendar' ? 'iso_day' : 'iso_month')
     case 'color':
       return grouped('year')
-    case 'pivotColumns':
-      return grouped(quartersOf(known))
     case 'decompExplainBy':
-      return withoutAbsent({ ...grouped(quartersOf(known)), alias })
+      return withoutAbsent({ ...grouped('iso_month'), alias })
     case 'kpiTrendDate':
-      return { field, dateBucket: dateBucket ?? monthsOf(known) }
+      return { field, dateBucket: dateBucket ?? 'iso_month' }
     case 'scorecardDate':
       // A scorecard keeps the same month of different years apart by itself.
       return { field, dateBucket: dateBucket ?? 'month' }

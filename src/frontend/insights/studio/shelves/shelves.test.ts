@@ -69,17 +69,15 @@ const start = (visualType: VisualType, more: Partial<VisualSettings> = {}) => {
 }
 
 test.each<[VisualType, ShelfId, string, string]>([
-  ['bar', 'x', 'day', 'X-Axis: day · Month'],
   ['bar', 'x', 'since', 'X-Axis: since · Month & Year'],
   ['bar', 'x', 'unread', 'X-Axis: unread'],
   ['bar', 'color', 'day', 'Color: day · Year'],
   ['bar', 'y', 'day', 'Y-Axis: COUNT(day)'],
   ['scatter', 'y', 'A', 'Y-Axis: A'],
   ['kpi', 'kpiTrendDate', 'since', 'Trend Date: since · Month & Year'],
-  ['pivot_grid', 'pivotColumns', 'day', 'Columns: day · Quarter'],
   ['pivot_grid', 'pivotColumns', 'since', 'Columns: since · Month & Year'],
   ['decomp', 'decompExplainBy', 'since', 'Explain By: since · Month & Year'],
-  ['calendar', 'x', 'day', 'Date: day · Day'],
+  ['calendar', 'x', 'day', 'Date: day · Day & Year'],
   ['scorecard', 'scorecardDate', 'day', 'Date: day · Month'],
 ])('on a %s, %s takes %s as "%s"', (visualType, shelf, field, shown) => {
   const visual = start(visualType)
@@ -171,11 +169,11 @@ test.each<[VisualType, string, string]>([
   ['line', 'day:year day:quarter since', 'X-Axis: since · Month & Year'],
   ['kpi', 'day since', 'Trend Date: since · Month & Year'],
   ['kpi', 'since:month', 'Trend Date: since · Month'],
-  ['pivot_grid', 'region day region status', 'Rows: region, status; Columns: day · Quarter'],
+  ['pivot_grid', 'region day region status', 'Rows: region, status; Columns: day · Month & Year'],
   ['pivot_grid', 'region since', 'Rows: region; Columns: since · Month & Year'],
   ['decomp', 'since', 'Explain By: since · Month & Year'],
   ['calendar', 'day:year A B city', 'Date: day; Value: AVG(B); Tooltip: city'],
-  ['decomp', 'day:year day lat city', 'Explain By: day · Year, day · Quarter, city'],
+  ['decomp', 'day:year day lat city', 'Explain By: day · Year, day · Month & Year, city'],
   [
     'scorecard',
     'A B C D region channel status',

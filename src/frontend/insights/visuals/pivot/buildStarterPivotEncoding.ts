@@ -1,6 +1,5 @@
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { quartersOf } from '@/shared/insights/recognition/crossesYearEnd'
 import { pickBestMeasure, tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
 import { shelfMeasure } from '@/shared/insights/recognition/shelfMeasure'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
@@ -31,7 +30,7 @@ export const buildStarterPivotEncoding = (
   return {
     ...fallback,
     pivotRows: pickRows(),
-    pivotColumns: date ? [{ field: date.name, dateBucket: quartersOf(date) }] : groups.slice(2, 3),
+    pivotColumns: date ? [{ field: date.name, dateBucket: 'iso_month' }] : groups.slice(2, 3),
     y: pickMeasures(),
     pivotOptions: { ...ALL_PIVOT_OPTIONS },
   }

@@ -44,11 +44,12 @@ test('a single row reads as its field, unless it is counted or named', () => {
 
 test('months of two years stay apart, unless the user asked for months', () => {
   const longer = [...rows, { day: '2025-01-03', sales: 1 }]
-  const labelsOf = (data: RowValues[], dateBucket?: 'month') =>
-    buildKpiData(data, { y, kpiTrendDate: { field: 'day', dateBucket } }).sparkline.map(({ label }) => label)
-  expect(labelsOf(rows)).toEqual(['Jan', 'Apr'])
-  expect(labelsOf(longer)).toEqual(['2024-01', '2024-04', '2025-01'])
-  expect(labelsOf(longer, 'month')).toEqual(['Jan', 'Apr'])
+  const labelsOf = (dateBucket?: 'month') =>
+    buildKpiData(longer, { y, kpiTrendDate: { field: 'day', dateBucket } }).sparkline.map(
+      ({ label }) => label,
+    )
+  expect(labelsOf()).toEqual(['2024-01', '2024-04', '2025-01'])
+  expect(labelsOf('month')).toEqual(['Jan', 'Apr'])
 })
 
 test('up to four measures get a card each, and only the first is compared', () => {

@@ -4,7 +4,7 @@ import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readM
 import { type AggregateAccumulator, finalizeAccumulator } from '@/shared/insights/engine/rows/accumulator'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
-import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
+import { orderLabels } from '@/shared/insights/engine/values/compareBucketValues'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
@@ -53,14 +53,10 @@ const nameMeasure = (
 
 const isBucketed = ({ dateBucket = 'raw' }: ShelfItem): boolean => dateBucket !== 'raw'
 
-/** By month unless the user chose otherwise, and with the year when the data span several years. */
-const findTrend = (rows: RowValues[], { kpiTrendDate, x }: InsightEncoding): ShelfItem | undefined => {
+/** By month unless the user chose otherwise. */
+const findTrend = ({ kpiTrendDate, x }: InsightEncoding): ShelfItem | undefined => {
   if (!kpiTrendDate) return x && isBucketed(x) ? x : undefined
-  if (isBucketed(kpiTrendDate)) return kpiTrendDate
-  const { field } = kpiTrendDate
-  const labels = new Set(rows.map(labelReader({ field, dateBucket: 'year' })))
-  const years = [...labels].filter((label) => /^\d{4}$/.test(label))
-  return { field, dateBucket: years.length > 1 ? 'iso_month' : 'month' }
+  return isBucketed(kpiTrendDate) ? kpiTrendDate : { field: kpiTrendDate.field, dateBucket: 'iso_month' }
 }
 
 const buildSparkline = (rows: RowValues[], trend: ShelfItem, measure: Measure): SparklinePoint[] => {
@@ -76,7 +72,8 @@ const buildSparkline = (rows: RowValues[], trend: ShelfItem, measure: Measure): 
     measure.add(accumulator, row)
   }
   buckets.delete(BLANK_LABEL)
-  return [...buckets.keys()].sort(compareBucketValues).flatMap((label) => {
+  const labels = [...buckets.keys()]
+  return labels.sort(orderLabels(labels)).flatMap((label) => {
     const value = finalizeAccumulator(buckets.get(label), measure.aggregation)
     return value === null ? [] : [{ label, value }]
   })
@@ -106,7 +103,7 @@ export const buildKpiData = (
   const [measure] = readMeasures(encoding)
   const { aggregation, format } = measure
   const value = aggregate(filtered, measure)
-  const trend = findTrend(filtered, encoding)
+  const trend = findTrend(encoding)
   return {
     label: primary ? nameMeasure(primary, measure, filtered.length) : 'Total Rows',
     value,
