@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Aggregation } from '@/shared/insights/aggregation'
+import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { VisualType } from '@/shared/insights/visualType'
 import { findUnshownValues } from './findUnshownValues'
 
@@ -24,4 +25,13 @@ test.each<[VisualType, [field: string, aggregation?: Aggregation][], string | un
 ])('a %s of %j: %s', (visualType, measures, problem, leftOut = []) => {
   const y = measures.map(([field, aggregation]) => ({ field, ...(aggregation && { aggregation }) }))
   expect(findUnshownValues({ visualType, encoding: { y } }, ROWS)).toEqual({ problem, leftOut })
+})
+
+test('a line says how many rows have no date, and bars show them', () => {
+  const rows = [{ paid: '2024-03-05' }, { paid: null }, { paid: '' }]
+  const encoding: InsightEncoding = { x: { field: 'paid', dateBucket: 'iso_month' }, y: [] }
+  expect(findUnshownValues({ visualType: 'line', encoding }, rows).leftOut).toEqual([
+    'paid: 2 rows without a date left out',
+  ])
+  expect(findUnshownValues({ visualType: 'bar', encoding }, rows).leftOut).toEqual([])
 })

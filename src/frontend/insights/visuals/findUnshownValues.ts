@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { leaveOutUndated } from '@/shared/insights/engine/chart/leaveOutUndated'
 import { findTexts } from '@/shared/insights/engine/rows/findTexts'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import type { VisualType } from '@/shared/insights/visualType'
@@ -14,13 +15,15 @@ interface UnshownValues {
 
 type Measured = Pick<VisualSettings, 'visualType' | 'encoding'>
 
-const findValues = ({ visualType, encoding: { y } }: Measured, rows: RowValues[]): UnshownValues => {
+const findValues = ({ visualType, encoding }: Measured, rows: RowValues[]): UnshownValues => {
+  const { y } = encoding
   // A scorecard reports this for each metric.
   const shown = visualType === 'scorecard' ? [] : DRAW_ALL_MEASURES.has(visualType) ? y : y.slice(0, 1)
   const found = shown.map(({ field, aggregation }) => findTexts(rows, field, aggregation))
-  const notes = [...new Set(found.flatMap((texts) => texts?.note ?? []))]
+  const undated = leaveOutUndated(rows, encoding, visualType).note ?? []
+  const notes = [...new Set(found.flatMap((texts) => texts?.note ?? []))].concat(undated)
   // A point on a map is worth drawing without its number.
-  const isEmpty = visualType !== 'geo_points' && found.every((texts) => texts?.isAll)
+  const isEmpty = visualType !== 'geo_points' && found.length > 0 && found.every((texts) => texts?.isAll)
   if (isEmpty) return { problem: notes[0], leftOut: [] }
   // Its shelf takes several measures, of which it shows the first.
   const others = visualType === 'pivot_grid' ? y.slice(1).map((item) => formatShelfLabel(item, 'SUM')) : []

@@ -28,6 +28,7 @@ test('without measures rows are counted, without a category all of them together
   expect([all.categories, all.series[0]?.field, all.grandTotal]).toEqual([['All'], '__rows__', 3])
 })
 
+const byMonth = { x: { field: 'label', dateBucket: 'iso_month' } } as const
 const desc = (target: 'x' | 'y') => ({ sortBy: { target, direction: 'desc' as const } })
 
 test.each<[string, string, Partial<InsightEncoding>?, VisualType?]>([
@@ -38,6 +39,8 @@ test.each<[string, string, Partial<InsightEncoding>?, VisualType?]>([
   ['East 1, West 3, North 3', 'West 3, North 3, East 1', desc('y')],
   ['a 1, - 2, b 3', '(Blank) 2, b 3, a 1', desc('x')],
   ['Q2 1, Q1 2', 'Q1 2, Q2 1', { sortBy: { target: 'x', direction: 'asc' } }],
+  ['2024-01-03 1, - 2, 2024-02-01 3', '2024-01 1, 2024-02 3', byMonth, 'line'],
+  ['2024-01-03 1, - 2', '2024-01 1, (Blank) 2', byMonth],
 ])('%s come as %s', (rows, drawn, encoding, visualType) => {
   expect(draw(rows, encoding, visualType)).toBe(drawn)
 })

@@ -10,6 +10,7 @@ import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { isPieOrDonut, type VisualType } from '@/shared/insights/visualType'
 import type { ChartDataResult, ChartSeries } from './chartData'
 import { type Category, groupRows, type Part } from './groupRows'
+import { leaveOutUndated } from './leaveOutUndated'
 import { LEVEL_SEPARATOR } from './levelLabels'
 import { orderCategories } from './orderCategories'
 import { readMeasures } from './readMeasures'
@@ -81,7 +82,8 @@ export const buildChartData = (
   const levels = getEffectiveXLevels(encoding)
 
   const filtered = filterRows(rows, filters)
-  const grouped = groupRows(filtered, levels, readMeasures(encoding), isPie ? undefined : encoding.color)
+  const { dated } = leaveOutUndated(filtered, encoding, visualType)
+  const grouped = groupRows(dated, levels, readMeasures(encoding), isPie ? undefined : encoding.color)
   const ordered = orderCategories(grouped, levels, sortBy, isPie || visualType === 'horizontal_bar')
 
   const topN =
