@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { VisualType } from '@/shared/insights/visualType'
 import { buildChartData } from './buildChartData'
 
@@ -99,6 +100,31 @@ test('with colours, categories are sorted by the value of all colours together',
     sortBy: { target: 'y', direction: 'asc' },
   }
   expect(buildChartData(sales, encoding).categories).toEqual(['West', 'East'])
+})
+
+test('a week stands under the year that it belongs to, on the axis, in colours and in filters', () => {
+  const days = ['2025-12-28', '2025-12-29', '2026-01-01', '2027-01-01', '2027-01-04'].map((day) => ({ day }))
+  const year = { field: 'day', dateBucket: 'year' } as const
+  const week = { field: 'day', dateBucket: 'week' } as const
+  const weeks = { xLevels: [year, week], y: [] }
+  const { categories, series } = buildChartData(days, weeks)
+  expect(categories).toEqual(['2025 › Wk 52', '2026 › Wk 1', '2026 › Wk 53', '2027 › Wk 1'])
+  expect(series[0]?.values).toEqual([1, 2, 1, 1])
+  const colored = buildChartData(days, { x: week, color: year, y: [] })
+  expect(colored.series.map(({ name, values }) => [name, values])).toEqual([
+    ['2025', [null, 1, null]],
+    ['2026', [2, null, 1]],
+    ['2027', [1, null, null]],
+  ])
+  const select = (item: ShelfItem, value: string): InsightFilter => ({
+    ...item,
+    id: value,
+    operator: 'in',
+    values: [value],
+    enabled: true,
+  })
+  const selected = buildChartData(days, { y: [] }, [select(year, '2026'), select(week, 'Wk 1')])
+  expect(selected.filteredRowCount).toBe(2)
 })
 
 test('levels of a hierarchy are sorted one by one, blanks last in both directions', () => {

@@ -1,7 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import type { AggregateAccumulator } from '@/shared/insights/engine/rows/accumulator'
 import { groupFinder } from '@/shared/insights/engine/rows/groupFinder'
-import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { alignYear, type Bucketed } from '@/shared/insights/engine/values/bucketValue'
 import { colorReader } from './colorReader'
 import type { Measure } from './readMeasures'
 
@@ -26,7 +26,7 @@ export interface GroupedRows {
 }
 
 /** Finds the place of a row's colour among the parts. */
-const colorFinder = (color: ShelfItem, measure: Measure, parts: Part[]): ((row: RowValues) => number) => {
+const colorFinder = (color: Bucketed, measure: Measure, parts: Part[]): ((row: RowValues) => number) => {
   const readColor = colorReader(color)
   const places = new Map<string, number>()
   return (row) => {
@@ -42,14 +42,18 @@ const colorFinder = (color: ShelfItem, measure: Measure, parts: Part[]): ((row: 
 
 export const groupRows = (
   rows: RowValues[],
-  levels: ShelfItem[],
+  levels: Bucketed[],
   measures: [Measure, ...Measure[]],
-  color: ShelfItem | undefined,
+  color: Bucketed | undefined,
 ): GroupedRows => {
   const categories: Category[] = []
+  const align = (item: Bucketed) => alignYear(item, [...levels, color])
   // A list made at its full length takes less memory than one that grows.
   const start = () => (color ? [] : measures.map((measure) => measure.start()))
-  const findCategory = groupFinder(levels, 'All', categories, (labels) => ({ labels, accumulators: start() }))
+  const findCategory = groupFinder(levels.map(align), 'All', categories, (labels) => ({
+    labels,
+    accumulators: start(),
+  }))
 
   const add = ({ accumulators }: Category, place: number, measure: Measure, row: RowValues) => {
     let accumulator = accumulators[place]
@@ -63,7 +67,7 @@ export const groupRows = (
   if (color) {
     const parts: Part[] = []
     const [measure] = measures
-    const findColor = colorFinder(color, measure, parts)
+    const findColor = colorFinder(align(color), measure, parts)
     for (const row of rows) add(findCategory(row), findColor(row), measure, row)
     return { categories, parts }
   }

@@ -9,7 +9,7 @@ import type {
 import { finalizeAccumulator, updateAccumulator } from '@/shared/insights/engine/rows/accumulator'
 import { storedValueReader } from '@/shared/insights/engine/rows/readTexts'
 import { formatHierarchicalChildLabel } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
-import { bucketValue } from '@/shared/insights/engine/values/bucketValue'
+import { alignYear, bucketValue } from '@/shared/insights/engine/values/bucketValue'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { fitNumberScale, measureExtent } from '@/shared/insights/numbers/numberScale'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
@@ -65,6 +65,7 @@ const buildRoot = (rows: RowValues[], measure: DecompMeasureContext): DecompNode
 const splitRows = (
   rows: RowValues[],
   setting: DecompLevelSetting,
+  settings: DecompLevelSetting[],
   candidates: DecompDimension[],
   measure: DecompMeasureContext,
 ): DecompSplit => {
@@ -72,7 +73,7 @@ const splitRows = (
   const smart =
     splitMode !== 'manual' && !locked && findSmartSplitDimension(rows, candidates, measure, splitMode)
   if (smart) return smart
-  const groups = groupRows(rows, setting, measure)
+  const groups = groupRows(rows, alignYear(setting, settings), measure)
   return {
     dimension: setting,
     groups,
@@ -108,7 +109,7 @@ export const buildDecompTree = (input: DecompTreeInput): DecompTreeResult => {
       dimension,
       groups: found,
       winner,
-    } = splitRows(slice, setting, explainByFields.filter(isUnused), measure)
+    } = splitRows(slice, setting, config.expandedDimensions, explainByFields.filter(isUnused), measure)
     if (!isUnused(dimension)) continue
     const isSame = (other: DecompDimension) => keyOf(other) === keyOf(dimension)
     const { splitMode, locked = false } = setting

@@ -10,6 +10,7 @@ import {
 } from '@/shared/insights/engine/rows/accumulator'
 import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
+import type { Bucketed } from '@/shared/insights/engine/values/bucketValue'
 import { compareBucketValues, orderLabels } from '@/shared/insights/engine/values/compareBucketValues'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
@@ -57,7 +58,7 @@ export const startAccumulator = ({ aggregation }: DecompMeasureContext): Aggrega
 /** In the order in which the members first appear. */
 export const groupRows = (
   rows: RowValues[],
-  dimension: DecompDimension,
+  dimension: Bucketed,
   measure: DecompMeasureContext,
 ): DecompGroupEntry[] => {
   const readMember = labelReader(dimension)

@@ -10,6 +10,7 @@ import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { groupFinder } from '@/shared/insights/engine/rows/groupFinder'
 import { getPivotShelves } from '@/shared/insights/engine/shelf/effectiveLevels'
 import { formatHierarchy } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
+import { alignYear } from '@/shared/insights/engine/values/bucketValue'
 import { orderGroups } from '@/shared/insights/engine/values/compareBucketValues'
 import type { CategorySort, InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
@@ -124,14 +125,15 @@ export const buildPivotMatrix = (
 ): PivotMatrixResult => {
   const { pivotOptions, sortBy } = encoding
   const { rows: rowShelves, columns: columnShelves } = getPivotShelves(encoding)
+  const align = (item: ShelfItem) => alignYear(item, [...rowShelves, ...columnShelves])
   const [measure] = readMeasures(encoding)
   const filtered = filterRows(rows, filters)
 
   const leaves: Group[] = []
   const columns: Line[] = []
   const grandTotal = measure.start()
-  const findLeaf = groupFinder(rowShelves, 'All', leaves, (labels) => startGroup(labels, measure))
-  const findColumn = groupFinder(columnShelves, measure.name, columns, (labels) => ({
+  const findLeaf = groupFinder(rowShelves.map(align), 'All', leaves, (labels) => startGroup(labels, measure))
+  const findColumn = groupFinder(columnShelves.map(align), measure.name, columns, (labels) => ({
     labels,
     total: measure.start(),
   }))

@@ -1,5 +1,6 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
+import { alignYear } from '@/shared/insights/engine/values/bucketValue'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { createFilterTest } from './matchesFilter'
 import { findFilterProblem, readOperands } from './readTexts'
@@ -13,7 +14,7 @@ export const filterRows = (rows: RowValues[], filters: InsightFilter[] = []): Ro
   if (findFilterProblem(rows, active)) return []
   const tests = active.map((filter): RowTest => {
     const read = cellReader(filter.field)
-    const matches = createFilterTest(readOperands(filter, rows))
+    const matches = createFilterTest(alignYear(readOperands(filter, rows), active))
     return (row) => matches(read(row))
   })
   return rows.filter((row) => tests.every((test) => test(row)))

@@ -1,10 +1,9 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
-import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
-import type { ShelfItem } from '@/shared/insights/shelfItem'
+import { type Bucketed, createBucketReader } from '@/shared/insights/engine/values/bucketValue'
 
 /** Gives the label of the group that a row falls into by one field. */
-export const labelReader = ({ field, dateBucket }: ShelfItem): ((row: RowValues) => string) => {
+export const labelReader = ({ field, dateBucket }: Bucketed): ((row: RowValues) => string) => {
   const read = cellReader(field)
   const toLabel = createBucketReader(dateBucket)
   return (row) => toLabel(read(row))
@@ -12,7 +11,7 @@ export const labelReader = ({ field, dateBucket }: ShelfItem): ((row: RowValues)
 
 /** Finds the group of a row by several fields, and adds it to `groups` when the row is its first. */
 export const groupFinder = <Group>(
-  levels: ShelfItem[],
+  levels: Bucketed[],
   whenNone: string,
   groups: Group[],
   start: (labels: string[]) => Group,

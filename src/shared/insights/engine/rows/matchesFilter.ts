@@ -1,6 +1,6 @@
 import { toDayText } from '@/shared/data/dateText'
 import { plainCellText } from '@/shared/grid/rows/cellText'
-import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
+import { type Bucketed, createBucketReader } from '@/shared/insights/engine/values/bucketValue'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import { orderAgainst } from '@/shared/insights/engine/values/compareOrdered'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
@@ -9,6 +9,9 @@ import { valuesEqual } from '@/shared/insights/engine/values/valuesEqual'
 import type { FilterValue, InsightFilter } from '@/shared/insights/insightFilter'
 
 export type CellTest = (value: unknown) => boolean
+
+/** Bound to the labels of any bucket. */
+type Condition = Omit<InsightFilter, 'dateBucket'>
 
 /** How a filter judges blank cells, and the others. */
 interface Rule {
@@ -79,13 +82,13 @@ const containsRule = (needle: unknown): Rule => {
   }
 }
 
-const betweenRule = ({ min, max }: InsightFilter): Rule => {
+const betweenRule = ({ min, max }: Condition): Rule => {
   const from = min === undefined || min === '' ? always : orderRule(min, (order) => order >= 0).other
   const to = max === undefined || max === '' ? always : upTo(max).other
   return { blank: false, other: (value) => from(value) && to(value) }
 }
 
-const ruleOf = (filter: InsightFilter): Rule => {
+const ruleOf = (filter: Condition): Rule => {
   const { operator, values, min, max } = filter
   const [first] = values ?? []
   const operand = first ?? min
@@ -118,7 +121,7 @@ const ruleOf = (filter: InsightFilter): Rule => {
 }
 
 /** A filter made ready for many cells. */
-export const createFilterTest = (filter: InsightFilter): CellTest => {
+export const createFilterTest = (filter: Condition & Bucketed): CellTest => {
   const { blank, other } = ruleOf(filter)
   if (!filter.dateBucket || filter.dateBucket === 'raw')
     return (value) => (isBlank(value) ? blank : other(value))

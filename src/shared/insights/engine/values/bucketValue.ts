@@ -3,12 +3,34 @@ import { cellLabel, isBlank } from './cells'
 import { MONTH_SHORT_NAMES } from './months'
 import { MS_PER_DAY, parseUtcDate } from './parseUtcDate'
 
-/** The ISO-8601 week of the date's day in UTC, 1 to 53: a week belongs to the year of its Thursday. */
-const getIsoWeekNumber = (date: Date): number => {
+/** An ISO-8601 week, in UTC, belongs to the year of its Thursday. */
+const thursdayOf = (date: Date): Date => {
   const weekday = date.getUTCDay() || 7
-  const thursday = Date.UTC(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate() + 4 - weekday)
-  const newYear = Date.UTC(new Date(thursday).getUTCFullYear(), 0, 1)
-  return Math.ceil(((thursday - newYear) / MS_PER_DAY + 1) / 7)
+  return new Date(Date.UTC(date.getUTCFullYear(), date.getUTCMonth(), date.getUTCDate() + 4 - weekday))
+}
+
+/** 1 to 53 */
+const getIsoWeekNumber = (date: Date): number => {
+  const thursday = thursdayOf(date)
+  const newYear = Date.UTC(thursday.getUTCFullYear(), 0, 1)
+  return Math.ceil(((thursday.getTime() - newYear) / MS_PER_DAY + 1) / 7)
+}
+
+/** How a label is read. Only `alignYear` gives the year of a week. */
+type LabelBucket = DateBucket | 'week_year'
+
+export interface Bucketed {
+  field: string
+  dateBucket?: LabelBucket
+}
+
+/** Beside weeks, a year is theirs: 29 December 2025 lies in the first week of 2026. */
+export const alignYear = <Item extends Bucketed>(
+  item: Item,
+  beside: readonly (Bucketed | undefined)[],
+): Omit<Item, 'dateBucket'> & Bucketed => {
+  const hasWeeks = beside.some((other) => other?.field === item.field && other.dateBucket === 'week')
+  return item.dateBucket === 'year' && hasWeeks ? { ...item, dateBucket: 'week_year' } : item
 }
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0')
@@ -20,7 +42,8 @@ export const formatIsoDay = (date: Date): string => `${formatIsoMonth(date)}-${t
 
 const formatMonth = (date: Date): string => MONTH_SHORT_NAMES[date.getUTCMonth()] ?? ''
 
-const LABELS: Record<Exclude<DateBucket, 'raw'>, (date: Date) => string> = {
+const LABELS: Record<Exclude<LabelBucket, 'raw'>, (date: Date) => string> = {
+  week_year: (date) => String(thursdayOf(date).getUTCFullYear()),
   year: (date) => String(date.getUTCFullYear()),
   quarter: (date) => `QTR${Math.floor(date.getUTCMonth() / 3) + 1}`,
   month: formatMonth,
@@ -31,7 +54,7 @@ const LABELS: Record<Exclude<DateBucket, 'raw'>, (date: Date) => string> = {
 }
 
 /** The label of the group that a cell falls into. Anything but a date keeps its own text. */
-export const bucketValue = (value: unknown, bucket: DateBucket = 'raw'): string => {
+export const bucketValue = (value: unknown, bucket: LabelBucket = 'raw'): string => {
   if (isBlank(value)) return cellLabel(value)
   if (bucket === 'raw')
     return value instanceof Date && parseUtcDate(value) ? formatIsoDay(value) : cellLabel(value)
@@ -48,7 +71,7 @@ const UTC_TIME_RE =
  * `bucketValue` for a column, with each day read once: buckets are made of whole days, and a text in
  * UTC begins with its day.
  */
-export const createBucketReader = (bucket: DateBucket = 'raw'): ((value: unknown) => string) => {
+export const createBucketReader = (bucket: LabelBucket = 'raw'): ((value: unknown) => string) => {
   if (bucket === 'raw') return (value) => bucketValue(value)
   const labels = new Map<unknown, string>()
   return (value) => {
