@@ -167,6 +167,13 @@ test.each<[string, Record<string, string>, string, string, string[]]>([
     ['region', 'paid', 'no', 'South', '0', '1', 'North', '1', '2'],
   ],
   [
+    'notes stay beside their rows also where the cells between are blank',
+    { C3: 'few', D1: 'late', D2: 'call' },
+    'D1',
+    'A1:D3',
+    ['North', '1', '', 'call', 'South', '3', '', 'late', 'South', '2', 'few', ''],
+  ],
+  [
     'a lone formula goes on reading what it read',
     { C1: '=B1-B2', C2: 'least', C3: '=SUM(A1:B3)' },
     'B1',

@@ -1,5 +1,5 @@
 import { type CellCoord, type CellRange, doRangesOverlap, isSameRange } from '@/shared/worksheets/cellRange'
-import { cellAt, eachCell } from '@/shared/worksheets/cellRows'
+import { cellAt, eachCell, populatedBounds } from '@/shared/worksheets/cellRows'
 import { numericValueOf } from '@/shared/worksheets/cellScalar'
 import { cornersOf } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
@@ -71,9 +71,11 @@ export const findSourceCells = (sheet: OpenSheet, binding: SourceRangeBinding): 
   return { rows, columns, models, staying }
 }
 
-const findListAround = (sheet: OpenSheet, range: CellRange): CellRange => {
-  const wider = withTouchingRows(sheet, withTouchingColumns(sheet, range))
-  return isSameRange(wider, range) ? range : findListAround(sheet, wider)
+/** Up to the next rows and columns that are blank within these cells: a blank cell beside this one parts nothing. */
+const findListAround = (sheet: OpenSheet, { row, col }: CellCoord, within: CellRange): CellRange => {
+  const rows = withTouchingRows(sheet, { ...within, startRow: row, endRow: row })
+  const list = withTouchingColumns(sheet, { ...rows, startCol: col, endCol: col })
+  return isSameRange(list, within) ? list : findListAround(sheet, { row, col }, list)
 }
 
 /** A sum of the list under its own column. One that is filled down and reads up to the row above numbers the rows. */
@@ -136,12 +138,13 @@ export const findList = (sheet: OpenSheet, { row, col }: CellCoord): CellRange |
   const { cells, sourceBinding } = sheet
   const source = sourceBinding && findSourceRows(sheet, sourceBinding)
   const rows = [...cells.keys()]
-  for (const startRow of [...rows.slice(row), ...rows]) {
-    if (!isPopulated(cellAt(cells, startRow, col))) continue
-    const around = findListAround(sheet, { startRow, endRow: startRow, startCol: col, endCol: col })
+  const bounds = populatedBounds(cells)
+  for (const at of [...rows.slice(row), ...rows]) {
+    if (!bounds || !isPopulated(cellAt(cells, at, col))) continue
+    const around = findListAround(sheet, { row: at, col }, bounds)
     if (source && doRangesOverlap(source, around)) return source
     if (around.endRow > around.startRow && around.endRow >= sheet.frozenRows)
-      return findSortedRows(sheet, around, startRow)
+      return findSortedRows(sheet, around, at)
   }
   return undefined
 }

@@ -68,8 +68,14 @@ const pickTemplate = (formulas: readonly FilledFormula[], data: CellRange): Mode
   const { col, templateFormula: raw, templateRow: row } = template
   const isTouching = col >= data.startCol && col <= data.endCol
   const isOfRows = (repeated && isTouching) || readsOwnRow(raw, row, data)
-  const goesOn = repeated !== undefined || referencesOf(raw).some((node) => cornersOf(node)[0].col === col)
-  return isOfRows ? [{ ...template, keepsOrder: goesOn && readsOtherRows(raw, row) }] : []
+  if (!isOfRows) return []
+  const isOfMost = () =>
+    2 *
+      formulas.filter((other) => modelTextAt(template, other.templateRow) === other.templateFormula).length >
+    formulas.length
+  const goesOn = () =>
+    repeated ? isOfMost() : referencesOf(raw).some((node) => cornersOf(node)[0].col === col)
+  return [{ ...template, keepsOrder: readsOtherRows(raw, row) && goesOn() }]
 }
 
 /**
