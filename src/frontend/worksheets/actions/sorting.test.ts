@@ -146,6 +146,13 @@ test.each<[string, Record<string, string>, string, string, string[]]>([
     ['region', 'paid', 'North', '1', 'South', '3', '', '4'],
   ],
   [
+    'so does a title above them',
+    { A1: 'Sales', B1: '', A2: 'region', B2: 'paid', A3: 'South', B3: '3', A4: 'North', B4: '1' },
+    'B1',
+    'A1:B4',
+    ['Sales', '', 'region', 'paid', 'North', '1', 'South', '3'],
+  ],
+  [
     'sums by name below the rows are a list of their own',
     { A5: 'South', B5: '=SUMIF(A$1:A$3,A5,B$1:B$3)', A6: 'North', B6: '=SUMIF(A$1:A$3,A6,B$1:B$3)' },
     'B6',

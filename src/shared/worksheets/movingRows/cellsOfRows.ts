@@ -116,12 +116,19 @@ const hasHeading = ({ cells }: OpenSheet, { startRow, startCol, endRow, endCol }
   return isAboveFigures
 }
 
+/** A title may stand right above the headings. */
+const countHeadings = (sheet: OpenSheet, list: CellRange): number => {
+  if (hasHeading(sheet, list)) return 1
+  const titles = sheet.cells[list.startRow]?.slice(list.startCol, list.endCol + 1).filter(isPopulated)
+  return titles?.length === 1 && hasHeading(sheet, { ...list, startRow: list.startRow + 1 }) ? 2 : 0
+}
+
 /**
- * What a sort of this row moves: the list without frozen rows or its heading, and without its totals and what stands
+ * What a sort of this row moves: the list without frozen rows and headings, and without its totals and what stands
  * below them. Totals that are filled down are a list of their own.
  */
 const findSortedRows = (sheet: OpenSheet, list: CellRange, row: number): CellRange => {
-  const startRow = Math.max(list.startRow + Number(hasHeading(sheet, list)), sheet.frozenRows)
+  const startRow = Math.max(list.startRow + countHeadings(sheet, list), sheet.frozenRows)
   let endRow = startRow
   while (endRow < list.endRow && !isTotalsRow(sheet, endRow + 1, list)) endRow++
   const isRepeated = (at: number) => isInAnyColumn(list, (col) => repeatsAbove(sheet.cells, at, col))
