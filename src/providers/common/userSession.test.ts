@@ -1,14 +1,22 @@
 import { expect, test } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { SessionSlots } from './sessionSlots'
 import { UserSession } from './userSession'
+
+const openSessions = () => ({
+  slots: new SessionSlots(1),
+  open: async () => ({ isInTransaction: false }),
+  isAlive: async () => true,
+  takeBack: async () => true,
+  release: () => {},
+})
 
 /** Whether a text runs at once in a session with a past, while others run or wait there. */
 const runsBeside = async (dialect: SqlDialect, past: string, others: string[], sql: string) => {
-  const session = new UserSession<{ isInTransaction: boolean }>(dialect)
-  const turn = await session.takeTurn({ sql: past })
-  turn.end({ keep: { isInTransaction: false } })
-  for (const other of others) void session.takeTurn({ sql: other })
-  const begun = session.takeTurn({ sql }).then(() => true)
+  const session = new UserSession(dialect, openSessions())
+  await session.lend(async () => {}, { sql: past })
+  for (const other of others) void session.lend(() => new Promise(() => {}), { sql: other })
+  const begun = session.lend(async () => true, { sql })
   return Promise.race([begun, new Promise((resolve) => setTimeout(() => resolve(false), 5))])
 }
 

@@ -3,6 +3,7 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryOutput } from './answerQuery'
 import { writePlainStatements } from './plainStatements'
 import { isPlainQuery } from './rowCounting'
+import type { SessionSlots } from './sessionSlots'
 import { beginsTransaction, describeLostTransaction } from './transactionText'
 import { CONNECTION_CLOSED } from './turns'
 import { WaitingRuns } from './waitingRuns'
@@ -19,30 +20,31 @@ export interface UserRun {
   giveWay?: () => void
 }
 
-interface TurnOutcome<Session> {
-  /** Absent when the session has ended. */
-  keep?: Session
-  /** The transaction ended without the user's word. */
-  wasRolledBack?: boolean
-}
-
-interface UserTurn<Session> {
-  /** The session as the last turn left it; absent where a new one is to be opened. */
-  session?: Session
-  /** The run gets another session, which isn't kept: an edit, or a query that reads the same anywhere. */
-  isAside: boolean
-  end(outcome: TurnOutcome<Session>): void
-}
-
-const ASIDE = { isAside: true, end: () => {} }
+/** "aside": in another session, which isn't kept. That is for an edit, or a query that reads the same anywhere. */
+type Turn = 'own' | 'aside'
 
 /** Stops a program's own read in favour of the user. The read then looks for another session. */
 export class GaveWayError extends Error {}
 
 interface Lasting extends Pick<SessionState, 'place'> {
   readonly isInTransaction: boolean
+  /** The transaction ended without the user's word, during the last run. */
+  wasRolledBack?: boolean
   /** `ownSession` of a result, as the server has told. */
   readonly own?: string
+}
+
+/** How one kind of server opens its sessions and takes them back. */
+export interface SessionSource<Session> {
+  /** Without the user's, which stays open. */
+  slots: SessionSlots
+  open(isUsers: boolean): Promise<Session>
+  /** Whether it still works after it was idle. */
+  isAlive(session: Session): Promise<boolean>
+  /** Called after each use. Returns whether the session can be used again. */
+  takeBack(session: Session, isReader?: boolean): Promise<boolean>
+  /** Gives it back to its pool, or ends it. */
+  release(session: Session, isUsable: boolean): void | Promise<void>
 }
 
 /** What a result tells about the session that it comes from. */
@@ -93,9 +95,13 @@ export class UserSession<Session extends Lasting> {
   private busy?: Pick<UserRun, 'giveWay'> & { holdsTransaction: boolean }
   /** The session reads as a new one would. */
   private isPlain = true
+  private isClosed = false
   private readonly line = new WaitingRuns((run: UserRun) => this.admit(run))
 
-  constructor(private readonly dialect: SqlDialect) {}
+  constructor(
+    private readonly dialect: SqlDialect,
+    private readonly source: SessionSource<Session>,
+  ) {}
 
   /** The session as the last turn left it, also while something runs in it. */
   get latest(): Session | undefined {
@@ -122,8 +128,52 @@ export class UserSession<Session extends Lasting> {
     return this.kept?.place
   }
 
-  async takeTurn(run: UserRun): Promise<UserTurn<Session>> {
-    if (run.sql && !run.isReader && isAboutSessions(run.sql, this.dialect)) return ASIDE
+  /** Lends the session to one run or one edit. Rejects when none can be had. */
+  async lend<T>(use: (session: Session) => Promise<T>, run: UserRun = {}): Promise<T> {
+    if ((await this.takeTurn(run)) === 'aside') return this.lendOther(use, run.signal)
+    const { source } = this
+    let session = this.kept
+    try {
+      if (session && !(await source.isAlive(session))) {
+        this.requireNothingLost(session)
+        await source.release(session, false)
+        session = undefined
+      }
+      session ??= await source.open(true)
+      session.wasRolledBack = false
+      return await use(session)
+    } finally {
+      const isUsable = session && (await source.takeBack(session, run.isReader)) && !this.isClosed
+      if (session && !isUsable) await source.release(session, false)
+      this.endTurn(isUsable ? session : undefined)
+    }
+  }
+
+  /** Lends a session that must be left as it was. */
+  lendOther<T>(use: (session: Session) => Promise<T>, signal?: AbortSignal): Promise<T> {
+    const { source } = this
+    return source.slots.use(async () => {
+      const session = await source.open(false)
+      try {
+        return await use(session)
+      } finally {
+        await source.release(session, await source.takeBack(session))
+      }
+    }, signal)
+  }
+
+  /** What runs in the session ends it. */
+  async close(): Promise<void> {
+    this.isClosed = true
+    this.line.refuse(new Error(CONNECTION_CLOSED))
+    this.source.slots.close()
+    const { idle } = this
+    this.kept = undefined
+    if (idle) await this.source.release(idle, false)
+  }
+
+  private async takeTurn(run: UserRun): Promise<Turn> {
+    if (run.sql && !run.isReader && isAboutSessions(run.sql, this.dialect)) return 'aside'
     if (!run.isReader) {
       this.busy?.giveWay?.()
       this.line.refuse(new GaveWayError(), ({ giveWay }) => giveWay !== undefined)
@@ -131,16 +181,8 @@ export class UserSession<Session extends Lasting> {
     return this.line.take(run)
   }
 
-  /** Returns the session, unless something runs in it. */
-  close(): Session | undefined {
-    this.line.refuse(new Error(CONNECTION_CLOSED))
-    const { idle } = this
-    this.kept = undefined
-    return idle
-  }
-
   /** For a session that turns out to be gone. Throws if the next run relies on something lost with it. */
-  requireNothingLost({ isInTransaction, own }: Session): void {
+  private requireNothingLost({ isInTransaction, own }: Session): void {
     if (isInTransaction) throw new Error(describeLostTransaction('', this.dialect))
     if (!own) return
     throw new Error(
@@ -148,20 +190,16 @@ export class UserSession<Session extends Lasting> {
     )
   }
 
-  private admit({ sql, isReader, giveWay }: UserRun): UserTurn<Session> | undefined {
+  private admit({ sql, isReader, giveWay }: UserRun): Turn | undefined {
     const isEdit = sql === undefined
     if (!this.isInTransaction && !isReader && (isEdit || (this.busy && this.runsAnywhere(sql)))) {
-      return ASIDE
+      return 'aside'
     }
     if (this.busy) return undefined
     const holdsTransaction = this.isInTransaction || (!isEdit && beginsTransaction(sql, this.dialect))
     this.busy = { holdsTransaction, giveWay }
     this.isPlain &&= isEdit || !CHANGES_SESSION.test(writePlainStatements(sql, this.dialect))
-    return {
-      session: this.kept,
-      isAside: false,
-      end: (outcome) => this.endTurn(holdsTransaction, outcome),
-    }
+    return 'own'
   }
 
   /** Two runs that need the same state of the session never run beside each other. In doubt, one waits. */
@@ -176,11 +214,12 @@ export class UserSession<Session extends Lasting> {
     )
   }
 
-  private endTurn(heldTransaction: boolean, { keep, wasRolledBack }: TurnOutcome<Session>): void {
-    this.kept = keep
-    this.isPlain ||= keep === undefined
+  private endTurn(kept: Session | undefined): void {
+    const hasBrokenOff = this.busy?.holdsTransaction && (!kept || kept.wasRolledBack)
+    this.kept = kept
+    this.isPlain ||= !kept
     this.busy = undefined
-    if (wasRolledBack && heldTransaction) {
+    if (hasBrokenOff) {
       this.line.refuse(
         new Error('This statement was not run: the transaction that it waited for has broken off.'),
       )

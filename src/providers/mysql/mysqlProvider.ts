@@ -23,7 +23,7 @@ import { readCatalog } from './readCatalog'
 import { readSql, runSql } from './runSql'
 import { readServerMode } from './sessionState'
 import { writeInUsualMode } from './sqlMode'
-import { withReader, withUserSession } from './withSession'
+import { lendFrom, withReader } from './withSession'
 
 const CONNECT_TIMEOUT_MS = 15_000
 const TEST_TIMEOUT_MS = 10_000
@@ -53,7 +53,7 @@ export class MysqlProvider implements DataSourceProvider {
     this.connections.set(profile.id, {
       profile,
       ...opened,
-      userSession: new UserSession('mysql'),
+      userSession: new UserSession('mysql', lendFrom(opened.pool)),
       slots: new SessionSlots(READ_SESSIONS),
       queries: new RunningQueries(),
     })
@@ -64,7 +64,7 @@ export class MysqlProvider implements DataSourceProvider {
     if (!connection) return
     this.connections.delete(connectionId)
     const closed = connection.close()
-    connection.userSession.close()
+    void connection.userSession.close()
     connection.slots.close()
     void connection.queries.cancelAll()
     await closed
@@ -109,8 +109,7 @@ export class MysqlProvider implements DataSourceProvider {
     const connection = this.getActive(request.connectionId)
     return connection.queries.run(request, 'mysql', async (run) => {
       let lent: ServerSession | undefined
-      const output = await withUserSession(
-        connection,
+      const output = await connection.userSession.lend(
         (session) => {
           lent = session
           return runSql(connection, session, request, (work) => send(connection, session, run, work))

@@ -9,7 +9,6 @@ import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { KEEP_PARTS } from './lastingParts'
 import { isAlive } from './liveClients'
 import { streamSql } from './streamSql'
-import { withUserSession } from './withSession'
 
 export const createMysqlRowDriver = (
   getActive: (connectionId: string) => ActiveMysqlConnection,
@@ -21,7 +20,7 @@ export const createMysqlRowDriver = (
     const connection = getActive(connectionId)
     const lend = (session: ServerSession) =>
       use(createEditSession(session, () => connection.cancelStatement(session.client)))
-    return withUserSession(connection, lend, { signal })
+    return connection.userSession.lend(lend, { signal })
   },
 })
 

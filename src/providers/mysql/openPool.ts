@@ -27,7 +27,7 @@ const buildConfig = (
   user: username || 'root',
   password: password || undefined,
   connectTimeout: timeoutMs,
-  connectionLimit: 4,
+  connectionLimit: POOL_SIZE,
   multipleStatements: true,
   ssl: encryptTls
     ? { rejectUnauthorized: !trustServerCertificate, verifyIdentity: !trustServerCertificate }
@@ -46,6 +46,7 @@ const buildConfig = (
 export const DEFAULT_PORT = DEFAULT_PORTS.mysql
 
 /** Some servers allow a login only a few sessions. */
+export const POOL_SIZE = 4
 const CATALOG_SESSIONS = 2
 export const READ_SESSIONS = 6
 

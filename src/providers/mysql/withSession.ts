@@ -1,35 +1,13 @@
 import type { Pool } from 'mysql2/promise'
 import type { QueryOutput } from '@/providers/common/answerQuery'
 import { readAsGuest } from '@/providers/common/readAsGuest'
-import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
+import { SessionSlots } from '@/providers/common/sessionSlots'
+import { requireUnchanged, type SessionSource } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { getClient, isAlive } from './liveClients'
+import { POOL_SIZE } from './openPool'
 import { describeOwn, describePlace, isInTransaction, readState } from './sessionState'
-
-/** Lends the user's session to one run or one edit. Rejects when none can be had. */
-export const withUserSession = async <T>(
-  { userSession, pool }: ActiveMysqlConnection,
-  use: (session: ServerSession) => Promise<T>,
-  run: UserRun = {},
-): Promise<T> => {
-  const turn = await userSession.takeTurn(run)
-  let { session } = turn
-  try {
-    if (session && !(await isAlive(session.client))) {
-      userSession.requireNothingLost(session)
-      session = undefined
-    }
-    session ??= await openSession(pool)
-    session.wasRolledBack = false
-    return await use(session)
-  } finally {
-    const isUsable = session !== undefined && (await takeBack(session))
-    if (turn.isAside && isUsable) session?.client.release()
-    else if (!isUsable) session?.client.destroy()
-    turn.end({ keep: isUsable ? session : undefined, wasRolledBack: !isUsable || session?.wasRolledBack })
-  }
-}
 
 const openSession = async (pool: Pool): Promise<ServerSession> => {
   const client = await getClient(pool)
@@ -56,6 +34,14 @@ const takeBack = async (session: ServerSession): Promise<boolean> => {
     return false
   }
 }
+
+export const lendFrom = (pool: Pool): SessionSource<ServerSession> => ({
+  slots: new SessionSlots(POOL_SIZE - 1),
+  open: () => openSession(pool),
+  isAlive: ({ client }) => isAlive(client),
+  takeBack,
+  release: ({ client }, isUsable) => (isUsable ? client.release() : client.destroy()),
+})
 
 /** Has no uncommitted changes of its own, or is the user's. */
 type ReadSession = Pick<ServerSession, 'client' | 'isInTransaction'>
@@ -107,17 +93,17 @@ export const withReader = async (
       requireUnchanged(session, ownSession)
       return readIn(session, use)
     }
-    return withUserSession(connection, readThere, { signal, sql, isReader: true })
+    return userSession.lend(readThere, { signal, sql, isReader: true })
   }
   const committed = await readInPool(connection, signal, use)
   if (committed.error !== undefined || !userSession.atRest?.hasUncommittedChanges) return committed
   // What ran in a read-only session can change nothing in the user's either, and no setting there would prevent it.
   const own = await readAsGuest(cancelStatement, (guest, unlessWanted) =>
-    withUserSession(
-      connection,
-      (session) => readIn(session, () => unlessWanted(session.client, () => use(session))),
-      { ...guest, signal, sql },
-    ),
+    userSession.lend((session) => readIn(session, () => unlessWanted(session.client, () => use(session))), {
+      ...guest,
+      signal,
+      sql,
+    }),
   )
   return own ?? committed
 }

@@ -1,5 +1,4 @@
 import type { RunningQueries } from '@/providers/common/runningQueries'
-import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
@@ -9,10 +8,7 @@ import type { ServerSession } from './client/serverSession'
 export interface ActiveOracleConnection extends OpenConnection {
   pool: ServerPool
   userSession: UserSession<ServerSession>
-  /** The pool's sessions, without the user's. */
-  slots: SessionSlots
   queries: RunningQueries
-  isClosing: boolean
   lastCatalog?: SchemaCatalog
   /** Waits a moment for running statements to end. */
   close(): Promise<void>

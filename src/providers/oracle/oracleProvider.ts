@@ -3,7 +3,6 @@ import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { tellSession, UserSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
@@ -20,12 +19,12 @@ import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ActiveOracleConnection } from './activeConnection'
 import { buildConnectString, DEFAULT_PORT, isConnectString } from './buildConnectString'
-import { POOL_SIZE, ServerPool } from './client/serverPool'
+import { ServerPool } from './client/serverPool'
 import { ServerSession } from './client/serverSession'
 import { createOracleRowDriver } from './oracleRowDriver'
 import { readCatalog } from './readCatalog'
 import { runSql } from './runSql'
-import { withPooledSession, withReader, withUserSession } from './withSession'
+import { lendFrom, withReader } from './withSession'
 
 /** Opens a session or a pool. Closing it also closes the tunnel. */
 const openOracle = async <Opened extends { close(): Promise<void> }>(
@@ -88,10 +87,8 @@ export class OracleProvider implements DataSourceProvider {
       profile,
       pool,
       close,
-      userSession: new UserSession('oracle'),
-      slots: new SessionSlots(POOL_SIZE - 1),
+      userSession: new UserSession('oracle', lendFrom(pool)),
       queries: new RunningQueries(),
-      isClosing: false,
     })
   }
 
@@ -99,10 +96,7 @@ export class OracleProvider implements DataSourceProvider {
     const connection = this.connections.get(connectionId)
     if (!connection) return
     this.connections.delete(connectionId)
-    connection.isClosing = true
-    connection.slots.close()
-    const idle = connection.userSession.close()
-    await Promise.all([connection.queries.cancelAll(), idle?.close()])
+    await Promise.all([connection.userSession.close(), connection.queries.cancelAll()])
     await connection.close()
   }
 
@@ -119,7 +113,7 @@ export class OracleProvider implements DataSourceProvider {
   }
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const ddl = await withPooledSession(this.getActive(connectionId), async (session) => {
+    const ddl = await this.getActive(connectionId).userSession.lendOther(async (session) => {
       const sql = "SELECT DBMS_METADATA.GET_DDL('TABLE', :tbl, :own) AS DDL FROM DUAL"
       const rows = await session
         .read<{ DDL: string | null }>(sql, { tbl: tableName, own: schema })
@@ -136,8 +130,7 @@ export class OracleProvider implements DataSourceProvider {
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
     return connection.queries.run(request, 'oracle', (run) =>
-      withUserSession(
-        connection,
+      connection.userSession.lend(
         async (session) => ({ ...(await runSql(session, request, run)), ...tellSession(session) }),
         { signal: run.signal, sql: request.sql },
       ),

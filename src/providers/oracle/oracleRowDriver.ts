@@ -7,7 +7,6 @@ import type { TableRef } from '@/shared/data/tableRef'
 import type { ActiveOracleConnection } from './activeConnection'
 import { bindValue } from './client/boundValues'
 import type { ServerSession } from './client/serverSession'
-import { withUserSession } from './withSession'
 
 export const createOracleRowDriver = (
   getActive: (connectionId: string) => ActiveOracleConnection,
@@ -20,8 +19,7 @@ export const createOracleRowDriver = (
     describeTarget,
     getQueries: ({ connectionId }) => getActive(connectionId).queries,
     withSession: (table, use, signal) =>
-      withUserSession(
-        getActive(table.connectionId),
+      getActive(table.connectionId).userSession.lend(
         (session) => use(createEditSession(session, describeTarget(table).columns)),
         { signal },
       ),

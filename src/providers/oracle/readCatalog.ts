@@ -32,7 +32,6 @@ import {
   TRIGGERS_SQL,
   VIEWS_SQL,
 } from './catalogSql'
-import { withPooledSession } from './withSession'
 
 /**
  * The login's own schema as the server writes it: in capital letters, unless the name is quoted. A proxy
@@ -90,7 +89,7 @@ export const readCatalog = async (connection: ActiveOracleConnection): Promise<S
     indexRows,
     routineRows,
     triggerRows,
-  ] = await withPooledSession(connection, (session) =>
+  ] = await connection.userSession.lendOther((session) =>
     Promise.all([
       session.read<TableRow>(TABLES_SQL),
       session.read<ViewRow>(VIEWS_SQL),

@@ -1,54 +1,23 @@
-import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
+import { SessionSlots } from '@/providers/common/sessionSlots'
+import { requireUnchanged, type SessionSource } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import type { ActiveOracleConnection } from './activeConnection'
+import { POOL_SIZE, type ServerPool } from './client/serverPool'
 import type { ServerSession } from './client/serverSession'
 
 type Use<T> = (session: ServerSession) => Promise<T>
 
-/** Lends the user's session to one run or one edit. Rejects when none can be had. */
-export const withUserSession = async <T>(
-  connection: ActiveOracleConnection,
-  use: Use<T>,
-  run: UserRun = {},
-): Promise<T> => {
-  const { userSession, pool } = connection
-  const turn = await userSession.takeTurn(run)
-  if (turn.isAside) return withPooledSession(connection, use, run.signal)
-
-  let { session } = turn
-  try {
-    if (session && !(await session.isAlive())) {
-      userSession.requireNothingLost(session)
-      await session.close()
-      session = undefined
-    }
-    session ??= await pool.acquire()
-    return await use(session)
-  } finally {
-    const keep = session?.isLost || connection.isClosing ? undefined : session
-    if (!keep) await session?.close()
-    turn.end({ keep })
-  }
-}
-
-/** Lends a session that must be left as it was. */
-export const withPooledSession = <T>(
-  { slots, pool }: ActiveOracleConnection,
-  use: Use<T>,
-  signal?: AbortSignal,
-): Promise<T> =>
-  slots.use(async () => {
-    const session = await pool.acquire()
-    try {
-      return await use(session)
-    } finally {
-      await session.close()
-    }
-  }, signal)
+export const lendFrom = (pool: ServerPool): SessionSource<ServerSession> => ({
+  slots: new SessionSlots(POOL_SIZE - 1),
+  open: () => pool.acquire(),
+  isAlive: (session) => session.isAlive(),
+  takeBack: async (session) => !session.isLost,
+  release: (session) => session.close(),
+})
 
 /** Lends a session in which nothing can be changed, and which doesn't wait for what the user runs. */
 export const withReader = async <T>(
-  connection: ActiveOracleConnection,
+  { userSession }: ActiveOracleConnection,
   use: Use<T>,
   { sql, rerunOf }: ReadRequest,
   signal: AbortSignal,
@@ -62,10 +31,10 @@ export const withReader = async <T>(
     }
   }
   const ownSession = rerunOf?.ownSession
-  if (!ownSession) return withPooledSession(connection, read, signal)
+  if (!ownSession) return userSession.lendOther(read, signal)
   const readThere: Use<T> = async (session) => {
     requireUnchanged(session, ownSession)
     return read(session)
   }
-  return withUserSession(connection, readThere, { signal, sql, isReader: true })
+  return userSession.lend(readThere, { signal, sql, isReader: true })
 }

@@ -1,6 +1,5 @@
 import type { ClientBase, Pool } from 'pg'
 import type { RunningQueries } from '@/providers/common/runningQueries'
-import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { ServerSession } from './serverSession'
@@ -10,7 +9,6 @@ export interface ActivePostgresConnection extends OpenConnection {
   pool: Pool
   catalogPool: Pool
   userSession: UserSession<ServerSession>
-  slots: SessionSlots
   queries: RunningQueries
   /** Has the server stop what the client's session does. */
   cancelStatement(client: ClientBase): Promise<void>

@@ -1,7 +1,6 @@
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { type Run, RunningQueries, type Stop } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { CONNECTION_CLOSED } from '@/providers/common/turns'
 import { UserSession } from '@/providers/common/userSession'
@@ -16,13 +15,13 @@ import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { ActivePostgresConnection } from './activeConnection'
-import { DEFAULT_PORT, openPool, POOL_SIZE } from './openPool'
+import { DEFAULT_PORT, openPool } from './openPool'
 import { createPostgresRowDriver } from './postgresRowDriver'
 import { readCatalog } from './readCatalog'
 import { readObjectDdl } from './readObjectDdl'
 import { readSql, runSql } from './runSql'
 import type { ServerSession } from './serverSession'
-import { withReader, withUserSession } from './withSession'
+import { lendFrom, withReader } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
 const TIMEOUT_MS = 30_000
@@ -55,8 +54,7 @@ export class PostgresProvider implements DataSourceProvider {
       profile,
       ...opened,
       queries: new RunningQueries(),
-      userSession: new UserSession('postgres'),
-      slots: new SessionSlots(POOL_SIZE - 1),
+      userSession: new UserSession('postgres', lendFrom(opened)),
     })
   }
 
@@ -65,8 +63,7 @@ export class PostgresProvider implements DataSourceProvider {
     if (!connection) return
     this.connections.delete(connectionId)
     const closed = connection.close()
-    connection.slots.close()
-    connection.userSession.close()?.client.release(true)
+    void connection.userSession.close()
     void connection.queries.cancelAll()
     await closed
   }
@@ -95,8 +92,7 @@ export class PostgresProvider implements DataSourceProvider {
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
     return connection.queries.run(request, 'postgres', (run) =>
-      withUserSession(
-        connection,
+      connection.userSession.lend(
         (session) =>
           runSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
         { signal: run.signal, sql: request.sql },

@@ -3,7 +3,6 @@ import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransactio
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
 import type { ActivePostgresConnection } from './activeConnection'
 import type { ServerSession } from './serverSession'
-import { withUserSession } from './withSession'
 
 export const createPostgresRowDriver = (
   getActive: (connectionId: string) => ActivePostgresConnection,
@@ -15,7 +14,7 @@ export const createPostgresRowDriver = (
     const connection = getActive(connectionId)
     const lend = (session: ServerSession) =>
       use(createEditSession(session, () => connection.cancelStatement(session.client)))
-    return withUserSession(connection, lend, { signal })
+    return connection.userSession.lend(lend, { signal })
   },
 })
 

@@ -1,5 +1,4 @@
 import type { RunningQueries } from '@/providers/common/runningQueries'
-import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
@@ -10,8 +9,6 @@ export interface ActiveSqlServerConnection extends OpenConnection {
   pool: ServerPool
   queries: RunningQueries
   userSession: UserSession<ServerSession>
-  /** The pool's sessions, without the user's. */
-  slots: SessionSlots
   lastCatalog?: SchemaCatalog
   /** Stops running statements and waits for their end. */
   close(): Promise<void>

@@ -2,7 +2,6 @@ import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { UserSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
@@ -19,11 +18,11 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { splitTsqlBatches } from '@/shared/sql/tsqlBatches'
 import type { ActiveSqlServerConnection } from './activeConnection'
 import type { ServerSession } from './client/serverSession'
-import { DEFAULT_PORT, openPool, POOL_SIZE } from './openPool'
+import { DEFAULT_PORT, openPool } from './openPool'
 import { readCatalog } from './readCatalog'
 import { ScriptRun } from './scriptRun'
 import { createSqlServerRowDriver } from './sqlServerRowDriver'
-import { withReader, withUserSession } from './withSession'
+import { lendFrom, withReader } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
 
@@ -62,8 +61,7 @@ export class SqlServerProvider implements DataSourceProvider {
       profile,
       ...opened,
       queries: new RunningQueries(),
-      userSession: new UserSession('tsql'),
-      slots: new SessionSlots(POOL_SIZE - 1),
+      userSession: new UserSession('tsql', lendFrom(opened.pool)),
     })
   }
 
@@ -73,8 +71,7 @@ export class SqlServerProvider implements DataSourceProvider {
     this.connections.delete(connectionId)
     void connection.queries.cancelAll()
     const closed = connection.close()
-    connection.slots.close()
-    connection.userSession.close()?.release()
+    void connection.userSession.close()
     await closed
   }
 
@@ -109,7 +106,7 @@ export class SqlServerProvider implements DataSourceProvider {
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     return this.run(request, false, (connection, signal, use) =>
-      withUserSession(connection, use, { signal, sql: request.sql }),
+      connection.userSession.lend(use, { signal, sql: request.sql }),
     )
   }
 

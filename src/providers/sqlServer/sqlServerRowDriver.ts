@@ -11,7 +11,7 @@ import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { ActiveSqlServerConnection } from './activeConnection'
 import type { RecordSet } from './client/readAnswer'
 import type { ServerSession } from './client/serverSession'
-import { needsNoTransaction, withUserSession } from './withSession'
+import { needsNoTransaction } from './withSession'
 
 export const createSqlServerRowDriver = (
   getActive: (connectionId: string) => ActiveSqlServerConnection,
@@ -22,7 +22,7 @@ export const createSqlServerRowDriver = (
   withSession: (table, use, signal) => {
     const connection = getActive(table.connectionId)
     const { columns } = describeCatalogTarget(connection, table)
-    return withUserSession(connection, (session) => use(createEditSession(session, table, columns)), {
+    return connection.userSession.lend((session) => use(createEditSession(session, table, columns)), {
       signal,
     })
   },

@@ -1,11 +1,14 @@
 import { writePlainStatements } from '@/providers/common/plainStatements'
-import { requireUnchanged, type UserRun } from '@/providers/common/userSession'
+import { SessionSlots } from '@/providers/common/sessionSlots'
+import { requireUnchanged, type SessionSource } from '@/providers/common/userSession'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ReadRequest } from '@/shared/data/queryRequest'
 import { isRecord } from '@/shared/isRecord'
 import type { ActiveSqlServerConnection } from './activeConnection'
+import type { ServerPool } from './client/serverPool'
 import type { ServerSession } from './client/serverSession'
+import { POOL_SIZE } from './openPool'
 
 type Use<T> = (session: ServerSession) => Promise<T>
 
@@ -21,49 +24,18 @@ export const describeOwn = ({ own }: ServerSession, sql: string): string | undef
   return [own, tables].filter(Boolean).join(' and ') || undefined
 }
 
-/** Lends the user's session to one run or one edit. Rejects when none can be had. */
-export const withUserSession = async <T>(
-  connection: ActiveSqlServerConnection,
-  use: Use<T>,
-  run: UserRun = {},
-): Promise<T> => {
-  const { userSession, pool } = connection
-  const turn = await userSession.takeTurn(run)
-  if (turn.isAside) return withPooledSession(connection, use, run.signal)
-
-  let { session } = turn
-  try {
-    if (session && !(await session.isAlive())) {
-      userSession.requireNothingLost(session)
-      session.release()
-      session = undefined
-    }
-    session ??= await pool.acquire()
-    return await use(session)
-  } finally {
+export const lendFrom = (pool: ServerPool): SessionSource<ServerSession> => ({
+  slots: new SessionSlots(POOL_SIZE - 1),
+  open: () => pool.acquire(),
+  isAlive: (session) => session.isAlive(),
+  takeBack: async (session) => {
     // A cancelled statement may take its time to end.
-    await session?.idle
-    const keep = session?.isLost || !pool.isOpen ? undefined : session
-    if (!keep) session?.release()
-    turn.end({ keep, wasRolledBack: !keep })
-  }
-}
-
-/** Lends a session that is reset before its next use. */
-const withPooledSession = <T>(
-  { slots, pool }: ActiveSqlServerConnection,
-  use: Use<T>,
-  signal?: AbortSignal,
-): Promise<T> =>
-  slots.use(async () => {
-    const session = await pool.acquire()
-    try {
-      return await use(session)
-    } finally {
-      await session.idle
-      session.release()
-    }
-  }, signal)
+    await session.idle
+    return !session.isLost && pool.isOpen
+  },
+  // The pool resets it before its next use.
+  release: (session) => session.release(),
+})
 
 const hasNumber = (error: unknown, number: number): boolean => isRecord(error) && error.number === number
 
@@ -97,12 +69,11 @@ const LOCK_TIMEOUT_MS = 5000
  * session could end the transaction there, so nothing is read in it.
  */
 export const withReader = async <T>(
-  connection: ActiveSqlServerConnection,
+  { userSession }: ActiveSqlServerConnection,
   use: Use<T>,
   { sql = '', rerunOf }: Partial<ReadRequest> = {},
   signal?: AbortSignal,
 ): Promise<T> => {
-  const { userSession } = connection
   const ownSession = rerunOf?.ownSession
   if (ownSession) {
     const readThere: Use<T> = async (session) => {
@@ -111,11 +82,11 @@ export const withReader = async <T>(
       refuseOpenTransaction(session.isInTransaction)
       return readIn(session, use, sql)
     }
-    return withUserSession(connection, readThere, { signal, sql, isReader: true })
+    return userSession.lend(readThere, { signal, sql, isReader: true })
   }
   const readBesideUser: Use<T> = async (session) => {
     if (userSession.isInTransaction) await session.send(`SET LOCK_TIMEOUT ${LOCK_TIMEOUT_MS}`)
     return readIn(session, use, sql)
   }
-  return withPooledSession(connection, readBesideUser, signal)
+  return userSession.lendOther(readBesideUser, signal)
 }
