@@ -137,7 +137,7 @@ test('a table that was counted while it was empty is unknown once it holds rows,
   }
   await run('CREATE TABLE filled (id int); ANALYZE filled; ANALYZE parts')
   expect(await countsOf('filled', 'parts')).toEqual([0, 0])
-  await run('INSERT INTO filled VALUES (1); INSERT INTO parts VALUES (1)')
+  await run('INSERT INTO filled VALUES (1); INSERT INTO parts DEFAULT VALUES')
   expect(await countsOf('filled', 'parts')).toEqual([undefined, undefined])
 })
 
