@@ -108,6 +108,45 @@ describeWithMariadb('two servers and their files', (mariadb) => {
     expect(await read(sandbox, JOIN)).toEqual(expected)
   })
 
+  test('agree on a sum to the cent', async () => {
+    const { workbench, read, stage, sandbox } = await connect('month,total\n')
+    await read(
+      'pg',
+      `CREATE TABLE ledger (month char(5), amount numeric(12, 2));
+       INSERT INTO ledger SELECT 'M' || n % 12, (n * 7919 % 100000) / 100.0 FROM generate_series(1, 6000) n`,
+    )
+    const totals = await read(
+      'pg',
+      'SELECT trim(month) AS month, sum(amount) AS total FROM ledger GROUP BY 1',
+    )
+    const rows = totals?.map(({ month, total }) => `('${month}', ${total})`).join()
+    await read(
+      'my',
+      `CREATE TABLE totals (month char(5), total decimal(12, 2)); INSERT INTO totals VALUES ${rows}`,
+    )
+    const lines = totals?.map(({ month, total }) => `${month},${total}\n`)
+    writeFileSync(join(getStorageDir(), 'totals.csv'), `month,total\n${lines?.join('')}`)
+    await workbench.connections.save({
+      id: 'csv',
+      name: 'csv',
+      type: 'csv',
+      filePath: join(getStorageDir(), 'totals.csv'),
+    })
+    await stage('pg', 'ledger')
+    await stage('my', 'totals', 'my')
+    await stage('csv', 'totals', 'csv')
+    const differing = `SELECT month, sum(amount) - my.total AS rest
+      FROM ledger JOIN my USING (month) JOIN csv USING (month)
+      GROUP BY month, my.total, csv.total HAVING sum(amount) <> my.total OR sum(amount) <> csv.total`
+    expect(await read(sandbox, 'SELECT * FROM ledger JOIN csv USING (month)')).toHaveLength(500)
+    expect(await read(sandbox, differing)).toEqual([])
+    await read('pg', "UPDATE ledger SET amount = amount + 0.01 WHERE ctid = '(0,1)'")
+    await stage('pg', 'ledger', 'changed')
+    expect(await read(sandbox, differing.replaceAll('ledger', 'changed'))).toEqual([
+      { month: 'M1', rest: '0.01' },
+    ])
+  })
+
   test('agree on a day and on a moment', async () => {
     const { workbench, read, stage, sandbox } = await connect('day,moment\n2025-01-02,2025-01-02 12:00:00\n')
     const filePath = join(getStorageDir(), 'visits.sqlite')

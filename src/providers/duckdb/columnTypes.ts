@@ -1,10 +1,11 @@
 import { readDateText } from '@/shared/data/dateText'
 import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
-import { isInt64, isWholeString, parseBigIntString, parseDoubleString } from './numberTexts'
+import { isInt64, isWholeString, parseBigIntString, parseDoubleString, readDecimal } from './numberTexts'
 
-export type DuckDbColumnType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'DATE' | 'TIMESTAMP' | 'VARCHAR'
+type PlainType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'DATE' | 'TIMESTAMP' | 'VARCHAR'
+export type DuckDbColumnType = PlainType | `DECIMAL(38,${number})`
 
-const DECLARED_TYPES: readonly [RegExp, DuckDbColumnType][] = [
+const DECLARED_TYPES: readonly [RegExp, PlainType][] = [
   [/\b(?:BOOL|BOOLEAN|BIT)\b/i, 'BOOLEAN'],
   [/\b(?:DOUBLE|FLOAT|REAL|DECIMAL|NUMERIC|MONEY|SMALLMONEY|NUMBER)\b/i, 'DOUBLE'],
   [/\b(?:BIGINT|INT|INTEGER|SMALLINT|TINYINT|MEDIUMINT|SERIAL|BIGSERIAL|INT2|INT4|INT8)\b/i, 'BIGINT'],
@@ -12,14 +13,11 @@ const DECLARED_TYPES: readonly [RegExp, DuckDbColumnType][] = [
   [/\b(?:(?:SMALL)?DATETIME\w*|TIMESTAMP\w*)\b/i, 'TIMESTAMP'],
 ]
 
-export const mapSourceTypeToDuckDbType = (declaredType = ''): DuckDbColumnType =>
+export const mapSourceTypeToDuckDbType = (declaredType = ''): PlainType =>
   DECLARED_TYPES.find(([pattern]) => pattern.test(declaredType))?.[1] ?? 'VARCHAR'
 
-/**
- * What a value asks of its column. `long`: a whole number that a DOUBLE would round, so that two keys became
- * one. `decimal`: a short whole number of a column that was declared to hold fractions.
- */
-type Need = DuckDbColumnType | 'long' | 'decimal'
+/** What a value asks of its column. `long`: a whole number that a DOUBLE would round, so that two keys became one. */
+type Need = PlainType | 'long'
 
 /** There is no 30 February, but a date object makes a day in March of it. */
 const isInCalendar = (day: string, time: string): boolean => {
@@ -34,16 +32,16 @@ const findNeedOfDate = (text: string): Need => {
 }
 
 /** A text counts as a number or a date only if the column was declared as one. */
-const findNeedOfText = (text: string, declared: DuckDbColumnType | undefined): Need => {
+const findNeedOfText = (text: string, declared: PlainType | undefined): Need => {
   if (declared === 'DATE' || declared === 'TIMESTAMP') return findNeedOfDate(text)
   const number = declared === 'BIGINT' || declared === 'DOUBLE' ? parseDoubleString(text) : null
   if (number === null) return 'VARCHAR'
   if (!isWholeString(text)) return 'DOUBLE'
   if (!Number.isSafeInteger(number)) return parseBigIntString(text) === null ? 'VARCHAR' : 'long'
-  return declared === 'BIGINT' ? 'BIGINT' : 'decimal'
+  return declared === 'BIGINT' ? 'BIGINT' : 'DOUBLE'
 }
 
-const findNeed = (value: Exclude<NormalizedCell, null>, declared: DuckDbColumnType | undefined): Need => {
+const findNeed = (value: Exclude<NormalizedCell, null>, declared: PlainType | undefined): Need => {
   switch (typeof value) {
     case 'boolean':
       return 'BOOLEAN'
@@ -57,8 +55,30 @@ const findNeed = (value: Exclude<NormalizedCell, null>, declared: DuckDbColumnTy
   }
 }
 
+const DECLARED_DECIMAL = /\b(?:DECIMAL|NUMERIC|(?:SMALL)?MONEY|NUMBER)\b/i
+
+/** So the engine, which holds 38 digits, can still multiply three columns. More have only quotients. */
+const MOST_DECIMALS = 12
+
+/** The type that keeps each value as it is written; none if one doesn't fit. */
+const findDecimalType = (values: readonly unknown[]): DuckDbColumnType | undefined => {
+  let [digits, decimals] = [0, 0]
+  for (const raw of values) {
+    const value = normalizeCellForDuckDb(raw)
+    if (value === null || value === '') continue
+    const [whole, fraction = ''] = readDecimal(value)?.replace('-', '').split('.') ?? []
+    if (whole === undefined) return undefined
+    digits = Math.max(digits, whole.length)
+    decimals = Math.max(decimals, fraction.length)
+  }
+  if (digits === 0 || digits + decimals > 38 || decimals > MOST_DECIMALS) return undefined
+  return decimals === 0 && digits <= 18 ? 'BIGINT' : `DECIMAL(38,${decimals})`
+}
+
 /** The narrowest type that holds every value. A column without values takes its declared type. */
 export const inferDuckDbType = (values: readonly unknown[], declaredType?: string): DuckDbColumnType => {
+  const decimal = DECLARED_DECIMAL.test(declaredType ?? '') ? findDecimalType(values) : undefined
+  if (decimal) return decimal
   const declared = declaredType?.trim() ? mapSourceTypeToDuckDbType(declaredType) : undefined
   const needs = new Set<Need>()
   for (const raw of values) {
@@ -75,5 +95,5 @@ export const inferDuckDbType = (values: readonly unknown[], declaredType?: strin
     return needs.has('TIMESTAMP') ? 'TIMESTAMP' : 'DATE'
   }
   if (needs.has('long')) return needs.has('DOUBLE') ? 'VARCHAR' : 'BIGINT'
-  return needs.has('DOUBLE') || needs.has('decimal') ? 'DOUBLE' : 'BIGINT'
+  return needs.has('DOUBLE') ? 'DOUBLE' : 'BIGINT'
 }

@@ -1,4 +1,4 @@
-import { DuckDBConnection, DuckDBDateValue, DuckDBTimestampValue } from '@duckdb/node-api'
+import { DuckDBConnection, DuckDBDateValue, DuckDBDecimalValue, DuckDBTimestampValue } from '@duckdb/node-api'
 import { afterAll, describe, expect, test, vi } from 'vitest'
 import { inferDuckDbType, mapSourceTypeToDuckDbType } from './columnTypes'
 import { type LoadOptions, loadRowsIntoDuckDbTable, type SourceRow } from './loadRowsIntoDuckDbTable'
@@ -6,14 +6,14 @@ import { type LoadOptions, loadRowsIntoDuckDbTable, type SourceRow } from './loa
 const connection = await DuckDBConnection.create()
 afterAll(() => connection.closeSync())
 
-const isDateValue = (value: unknown) =>
-  value instanceof DuckDBDateValue || value instanceof DuckDBTimestampValue
+const isExactValue = (value: unknown) =>
+  [DuckDBDateValue, DuckDBDecimalValue, DuckDBTimestampValue].some((kind) => value instanceof kind)
 
 const describeColumns = (columns: { name: string; dataType: string }[]) =>
   columns.map(({ name, dataType }) => `${name} ${dataType}`)
 
 test.each<[string, unknown[], string | undefined, string, unknown[]]>([
-  ['money in dollars', ['$1,234.50', '-$2.00'], 'money', 'DOUBLE', [1234.5, -2]],
+  ['money in dollars', ['$1,234.50', '-$2.00'], 'money', 'DECIMAL(38,2)', ['1234.50', '-2.00']],
   ['whole numbers', [1, null, 3], undefined, 'BIGINT', [1n, null, 3n]],
   ['fractions', [1, 2.5], undefined, 'DOUBLE', [1, 2.5]],
   ['numbers and texts', [1, 'x', 1e21], undefined, 'VARCHAR', ['1', 'x', '1e+21']],
@@ -25,17 +25,26 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
   ['the largest integer', [2n ** 63n - 1n], undefined, 'BIGINT', [2n ** 63n - 1n]],
   ['one more', [2n ** 63n], undefined, 'VARCHAR', ['9223372036854775808']],
   ['declared integers', ['12', ' -3 '], 'int4', 'BIGINT', [12n, -3n]],
-  ['whole decimals', ['12.00', '3'], 'numeric(10,2)', 'DOUBLE', [12, 3]],
+  ['whole decimals', ['12.00', '3'], 'numeric(10,2)', 'DECIMAL(38,2)', ['12.00', '3.00']],
   [
     'long keys',
     ['9007199254740992', '9007199254740993.00', '7', 8],
     'numeric',
-    'BIGINT',
-    [2n ** 53n, 2n ** 53n + 1n, 7n, 8n],
+    'DECIMAL(38,2)',
+    ['9007199254740992.00', '9007199254740993.00', '7.00', '8.00'],
   ],
   ['a key beyond 64 bits', ['18446744073709551615', 1], 'bigint', 'VARCHAR', ['18446744073709551615', '1']],
-  ['a long key and a fraction', ['9007199254740993', 0.5], 'NUMBER', 'VARCHAR', ['9007199254740993', '0.5']],
-  ['declared decimals', ['12.50', '1e3', 7n], 'numeric(10,2)', 'DOUBLE', [12.5, 1000, 7]],
+  [
+    'a long key and a fraction',
+    ['9007199254740993', 0.5],
+    'NUMBER',
+    'DECIMAL(38,1)',
+    ['9007199254740993.0', '0.5'],
+  ],
+  ['keys without fractions', ['9007199254740993', '7', 8], 'numeric(20)', 'BIGINT', [2n ** 53n + 1n, 7n, 8n]],
+  ['a key of 20 digits', ['18446744073709551615'], 'decimal', 'DECIMAL(38,0)', ['18446744073709551615']],
+  ['an average', [`0.${'3'.repeat(40)}`, '', null], 'NUMBER', 'DOUBLE', [1 / 3, null, null]],
+  ['decimals with an exponent', ['12.50', '1e3', 7n], 'numeric(10,2)', 'DOUBLE', [12.5, 1000, 7]],
   [
     'many digits and a letter',
     [`${'0'.repeat(1_000_000)}x`],
@@ -70,6 +79,8 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
   ],
   ['durations', ['120:30:00', '', '-01:30:00'], 'time', 'VARCHAR', ['120:30:00', '', '-01:30:00']],
   ['days in seconds', [1705276800], 'date', 'BIGINT', [1705276800n]],
+  ['texts of a fixed length', ['DE ', ' A ', null], 'character(3)', 'VARCHAR', ['DE', ' A', null]],
+  ['texts of any length', ['DE '], 'character varying(3)', 'VARCHAR', ['DE ']],
   ['bytes', [new Uint8Array(16)], undefined, 'VARCHAR', ['<binary 16 bytes>']],
   ['formulas', [{ formula: 'A1', result: { formula: 'B1', result: 42 } }], undefined, 'BIGINT', [42n]],
   [
@@ -102,7 +113,7 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
     const read = async () =>
       (await connection.runAndReadAll('SELECT v FROM "it\'s"'))
         .getColumns()[0]
-        ?.map((value) => (isDateValue(value) ? String(value) : value))
+        ?.map((value) => (isExactValue(value) ? String(value) : value))
 
     const table = await loadRowsIntoDuckDbTable(connection, "it's", ['v'], rows, options)
     expect(table).toEqual({ columns: [{ name: 'v', dataType: type }], rowCount: values.length })

@@ -5,7 +5,7 @@ import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { type DuckDbColumnType, inferDuckDbType } from './columnTypes'
 import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForDuckDb'
-import { parseBigIntString, parseDoubleString } from './numberTexts'
+import { parseBigIntString, parseDoubleString, readDecimal } from './numberTexts'
 
 /** The value as its column keeps it. What doesn't fit becomes null. */
 const toStoredValue = (raw: unknown, type: DuckDbColumnType): NormalizedCell => {
@@ -28,6 +28,8 @@ const toStoredValue = (raw: unknown, type: DuckDbColumnType): NormalizedCell => 
       const date = readDateText(String(value))
       return date ? `${date.day} ${date.time}` : null
     }
+    default:
+      return readDecimal(value) ?? null
   }
 }
 
@@ -69,9 +71,8 @@ export interface LoadedTable {
 
 interface LoadedColumn {
   name: string
-  /** The name that the column may have in the source's rows. */
-  ownName: string
   dataType: DuckDbColumnType
+  read: (row: SourceRow) => unknown
 }
 
 const ROWS_PER_FLUSH = 10_000
@@ -84,10 +85,20 @@ export const nameDuckDbColumns = (names: readonly string[]): string[] =>
     (name) => name.toLowerCase(),
   )
 
+/** Servers fill such texts with spaces, and other sources wouldn't have the same text. */
+const FILLED_TYPE = /^(?:n?char|character)(?:\s*\(.*\))?$/i
+
 /** `ownName` comes first, because the new name of a renamed column may be the own name of another column. */
-const getRowCell = (row: SourceRow, columnName: string, ownName: string): unknown => {
-  if (Object.hasOwn(row, ownName)) return row[ownName]
-  return Object.hasOwn(row, columnName) ? row[columnName] : null
+const createReader = (columnName: string, ownName: string, sourceType = ''): LoadedColumn['read'] => {
+  const read = (row: SourceRow): unknown => {
+    if (Object.hasOwn(row, ownName)) return row[ownName]
+    return Object.hasOwn(row, columnName) ? row[columnName] : null
+  }
+  if (!FILLED_TYPE.test(sourceType)) return read
+  return (row) => {
+    const value = read(row)
+    return typeof value === 'string' ? value.replace(/ +$/, '') : value
+  }
 }
 
 const appendValue = (appender: RowAppender, raw: unknown, { dataType }: LoadedColumn): void => {
@@ -106,7 +117,7 @@ const appendRows = async (
 ): Promise<void> => {
   let count = 0
   await letOthersIn(rows, (row) => {
-    for (const column of columns) appendValue(appender, getRowCell(row, column.name, column.ownName), column)
+    for (const column of columns) appendValue(appender, column.read(row), column)
     appender.endRow()
     count += 1
     if (count % ROWS_PER_FLUSH === 0) appender.flushSync()
@@ -128,7 +139,7 @@ const insertRows = async (
   rows: readonly SourceRow[],
 ): Promise<void> => {
   const writeRow = (row: SourceRow) =>
-    `(${columns.map(({ name, ownName, dataType }) => toSqlLiteral(getRowCell(row, name, ownName), dataType)).join(', ')})`
+    `(${columns.map(({ read, dataType }) => toSqlLiteral(read(row), dataType)).join(', ')})`
   for (let start = 0; start < rows.length; start += ROWS_PER_INSERT) {
     const batch = rows.slice(start, start + ROWS_PER_INSERT)
     await connection.run(`INSERT INTO ${table} VALUES ${batch.map(writeRow).join(', ')}`)
@@ -150,8 +161,9 @@ export const loadRowsIntoDuckDbTable = async (
   await letOthersIn([...nameDuckDbColumns(columnNames).entries()], ([index, name]) => {
     const given = columnNames[index] ?? name
     const ownName = columnNames.indexOf(given) === index ? given : name
-    const values = rows.map((row) => getRowCell(row, name, ownName))
-    columns.push({ name, ownName, dataType: inferDuckDbType(values, sourceColumns[index]?.dataType) })
+    const sourceType = sourceColumns[index]?.dataType
+    const read = createReader(name, ownName, sourceType)
+    columns.push({ name, read, dataType: inferDuckDbType(rows.map(read), sourceType) })
   })
   const table = quoteIdent(tableName, 'duckdb')
   const definitions = columns.map(({ name, dataType }) => `${quoteIdent(name, 'duckdb')} ${dataType}`)

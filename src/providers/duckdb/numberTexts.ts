@@ -19,6 +19,13 @@ export const parseBigIntString = (text: string): bigint | null => {
   return isInt64(value) ? value : null
 }
 
+/** The digits of an exact number, or nothing. */
+export const readDecimal = (value: unknown): string | undefined => {
+  const text = String(value).trim()
+  const digits = /^-?\d/.test(text) ? text : (readDollars(text)?.toFixed(2) ?? '')
+  return /^-?\d+(\.\d+)?$/.test(digits) ? digits : undefined
+}
+
 export const parseDoubleString = (text: string): number | null => {
   const digits = text.trim()
   // As databases write what is no number, and JSON can't.
