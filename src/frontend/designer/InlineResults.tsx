@@ -76,7 +76,7 @@ const RowLimit = ({ result, resultSet }: { result: QueryResult; resultSet: Resul
 const useIsOutdated = () =>
   useWorkbenchStore(
     ({ wizardInlineResult, wizardSql }) =>
-      wizardInlineResult !== null && wizardInlineResult.sql !== wizardSql.trim(),
+      wizardInlineResult !== null && wizardInlineResult.writtenSql !== wizardSql.trim(),
   )
 
 const OutdatedPill = () =>

@@ -117,7 +117,8 @@ interface WizardState {
   wizardDirty: boolean
   /** The query as last saved or opened, while it has unsaved changes. */
   wizardUntouched: Pick<WizardState, 'wizardTitle' | 'wizardIr'> | null
-  wizardInlineResult: QueryResult | null
+  /** Its `sql` has the values that the parameters of `writtenSql` were given. */
+  wizardInlineResult: (QueryResult & { writtenSql: string }) | null
   wizardRunning: boolean
   wizardInlineResultsMaximized: boolean
 }

@@ -1,3 +1,4 @@
+import { askForParameters } from '@/frontend/common/askForParameters'
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
@@ -43,11 +44,14 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
     const isSameQuery = watchWizardQuery(get)
     await settleWizardSql(get)
     const { wizardIr, wizardSql, wizardConnectionId } = get()
-    const sql = wizardSql.trim()
-    if (!sql || !isSameQuery()) return
+    const writtenSql = wizardSql.trim()
+    if (!writtenSql || !isSameQuery()) return
     const target = findQueryTarget({ connectionId: wizardConnectionId }, get)
     if (!target) return
     const { connectionId, dialect } = target
+    const filled = await askForParameters({ sql: writtenSql, connectionId, dialect })
+    if (!filled || !isSameQuery()) return
+    const { sql } = filled
     const refusal = await findRefusal(sql, target)
     if (!isSameQuery()) return
     if (refusal) return showToast(refusal, 'error')
@@ -61,7 +65,7 @@ export const createRunWizardInline = (set: SetWorkbench, get: GetWorkbench) => {
     try {
       const maxRows = normalizeRowLimit(wizardIr.limit ?? detectSqlRowLimit(sql, dialect) ?? 0)
       const result = await executeQuery({ connectionId, sql, maxRows, queryId }, dialect, set)
-      if (isLatest()) set({ wizardInlineResult: result, wizardRunning: false })
+      if (isLatest()) set({ wizardInlineResult: { ...result, writtenSql }, wizardRunning: false })
       if (result.error !== undefined) {
         if (isLatest() && !isSandboxClosed(connectionId, result.error)) showToast(result.error, 'error')
       } else if (wizardIr.joins.length > 0) {

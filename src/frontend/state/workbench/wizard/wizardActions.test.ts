@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { resultOf, savedQueryOf, startQueries } from '@/frontend/state/testing/testQueries'
@@ -86,6 +86,23 @@ test("a result stays with its own SQL, and is never shown under another query's"
   expect(workbench().wizardInlineResult?.sql).toBe('SELECT 1')
   await workbench().openSqlInWizard('SELECT 2')
   expect(workbench().wizardInlineResult).toBeNull()
+})
+
+test('a query with a parameter runs with the value that is given, and not at all without one', async () => {
+  const { workbench, executed } = await startQueries()
+  const written = 'SELECT * FROM sales WHERE region = @region'
+  await workbench().openSqlInWizard(written)
+  const dismissed = workbench().runWizardInline()
+  await vi.waitFor(() => expect(workbench().parameterPrompt).not.toBeNull())
+  workbench().dismissParameterPrompt()
+  await dismissed
+  const run = workbench().runWizardInline()
+  await vi.waitFor(() => expect(workbench().parameterPrompt).not.toBeNull())
+  workbench().parameterPrompt?.onSubmit({ '@region': { type: 'text', value: 'North' } })
+  await run
+  const sql = written.replace('@region', "'North'")
+  expect(executed).toEqual([`a: ${sql}`])
+  expect(workbench().wizardInlineResult).toMatchObject({ sql, writtenSql: written })
 })
 
 test('a first table on a paused canvas starts a query of its own, and the text beneath comes back', async () => {

@@ -49,7 +49,8 @@ export const startWizardQuery = (query: WizardQuery, set: SetWorkbench, get: Get
   const source = workspaceTabs.find((tab) => sourceSqlTabId !== undefined && showsSqlTab(tab, sourceSqlTabId))
   const tabs = showWizardTab(get, source?.id)
   const isOwnResult =
-    wizardInlineResult?.sql === query.sql?.trim() && wizardConnectionId === (query.connectionId ?? null)
+    wizardInlineResult?.writtenSql === query.sql?.trim() &&
+    wizardConnectionId === (query.connectionId ?? null)
   set({
     ...tabs,
     workspaceTabs: withLeftSource(tabs.workspaceTabs, sourceSqlTabId, get),
