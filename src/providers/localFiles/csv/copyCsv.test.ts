@@ -52,6 +52,8 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['a backslash before the last quote', 'a,b\n1,"C:\\"\n', [['a', 'b'], [1, 'C:\\']]],
   ['apostrophes', "a,b\n1,'tis\n2,dogs'\n", [['a', 'b'], [1, "'tis"], [2, "dogs'"]]],
   ['apostrophes around all', "'id','name'\n'1','Ann'\n", [['id', 'name'], [1, 'Ann']]],
+  ['a value like its heading', 'Team,Town\nTeam,Rome\nReds,Oslo\nBlues,Rome\n', [['Team', 'Town'], ['Team', 'Rome'], ['Reds', 'Oslo'], ['Blues', 'Rome']]],
+  ['ticked boxes', 'Name,Option 1,Option 2\nAnn,Option 1,\nBo,,Option 2\nCy,,Option 2\n', [['Name', 'Option 1', 'Option 2'], ['Ann', 'Option 1', null], ['Bo', null, 'Option 2'], ['Cy', null, 'Option 2']]],
   ['apostrophes as quotes', "a,b\n1,'x,y'\n", [['a', 'b'], [1, 'x,y']]],
 ])('line 1 is the header and every row loads: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
@@ -89,9 +91,20 @@ test.each<[string, string, unknown[][]]>([
   ['a title', 'Report\na,b,c\nd,e,f\n', [['a', 'b', 'c'], ['d', 'e', 'f']]],
   ['one above two columns', 'Sales, 2024\n\nMonth;Sold\nJan;5\nFeb;7\n', [['Month', 'Sold'], ['Jan', 5], ['Feb', 7]]],
   ["a spreadsheet's title", 'Report;;;\n;;;\n2023;2024;Region;Note\n5;7;North;\n6;8;South;\n', [['2023', '2024', 'Region', 'Note'], [5, 7, 'North', null], [6, 8, 'South', null]]],
+  ['one above numbered rows', 'Sales per region\nRegion,2023,2024\nRegion 1,15,20\nRegion 2,30,40\nRegion 3,10,25\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40], ['Region 3', 10, 25]]],
   ['a line for spreadsheets', 'sep=;\nName;City\nAnn;Rome\nBo;Oslo\n', [['Name', 'City'], ['Ann', 'Rome'], ['Bo', 'Oslo']]],
   ['remarks', 'Made by;Ann\nOn;2024-03-05\nDay,Night;b;c;d\nx;1;2;3\n', [['Day,Night', 'b', 'c', 'd'], ['x', 1, 2, 3]]],
 ])('what stands above the table is no header: %s', async (_what, content, lines) => {
+  expect((await load(content)).lines).toEqual(lines)
+})
+
+// biome-ignore format: a table
+test.each<[string, string, unknown[][]]>([
+  ['groups', ';2023;;2024;\nRegion;Sold;Cost;Sold;Cost\nN;5;3;6;4\nS;7;5;8;6\n', [['Region', '2023 Sold', '2023 Cost', '2024 Sold', '2024 Cost'], ['N', 5, 3, 6, 4], ['S', 7, 5, 8, 6]]],
+  ['groups beside names', 'Region;By;At;Sales\n;;;2023;2024\nN;Ann;X;5;3\nS;Bo;Y;7;5\n', [['Region', 'By', 'At', '2023', '2024'], ['N', 'Ann', 'X', 5, 3], ['S', 'Bo', 'Y', 7, 5]]],
+  ['questions', 'ID,Age?,Size?,Pizza?,\n,Response,Response,Ham,Egg\n1,34,170,Ham,\n2,51,180,,Egg\n', [['ID', 'Age? Response', 'Size? Response', 'Ham', 'Egg'], [1, 34, 170, 'Ham', null], [2, 51, 180, null, 'Egg']]],
+  ['none: a remark', 'Account;Ann\nDay;Sum;Day;Sum;\n2024-01-05;5;2024-01-06;7;\n', [['Day', 'Sum', 'Day_1', 'Sum_1', 'column4'], ['2024-01-05', 5, '2024-01-06', 7, null]]],
+])('headings of two lines: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
 })
 

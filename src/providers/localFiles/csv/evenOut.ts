@@ -17,7 +17,7 @@ const quoteField = (field = ''): string => `"${field.replaceAll('"', '""')}"`
 /** Returns the width of the widest record. Values beyond `width` are not written. */
 const writeCopy = async (
   path: string,
-  { dialect, width, headerRow }: CsvLayout,
+  { dialect, width, headerRow, names }: CsvLayout,
   copyPath: string,
 ): Promise<number> => {
   const parse = createCsvParser(dialect)
@@ -41,7 +41,8 @@ const writeCopy = async (
       return ''
     }
     widest = Math.max(widest, fields.findLastIndex((field) => field !== '') + 1)
-    return (isHeader && headerRow < 0 ? writeLine([]) : '') + writeLine(fields)
+    if (!isHeader) return writeLine(fields)
+    return writeLine(names) + (headerRow < 0 ? writeLine(fields) : '')
   }
 
   const rewrite = async function* (parts: AsyncIterable<Buffer>) {

@@ -1,4 +1,4 @@
-import { describeRows, findHeaderRow, HEADER_SAMPLE } from '@/providers/localFiles/findHeaderRow'
+import { findHeadings, HEADER_SAMPLE, type Headings } from '@/providers/localFiles/findHeadings'
 import { type CsvDialect, type CsvRecord, createCsvParser, OpenQuoteError } from './csvRecords'
 
 /** Of two that explain the file equally well the first one holds: the comma is more likely part of the values. */
@@ -14,14 +14,10 @@ const ONE_COLUMN: CsvDialect = { delimiter: '\x1f', ...USUAL_QUOTING }
 const SAMPLE_RECORDS = 1000
 
 /** How a file is written, and where its table begins. */
-export interface CsvLayout {
+export interface CsvLayout extends Headings {
   dialect: CsvDialect
   /** How many fields the first line of the table has. */
   width: number
-  /** The place of the header among the lines that aren't blank, or -1 if the first one holds data. */
-  headerRow: number
-  /** The texts of the lines above the header. */
-  linesAbove: string[]
 }
 
 interface Reading extends CsvLayout {
@@ -45,8 +41,8 @@ const tryDialect = (sample: string, dialect: CsvDialect): Reading => {
     brokenOff = 1
   }
   const lines = records.map(({ fields }) => fields)
-  const headerRow = findHeaderRow(lines.slice(0, HEADER_SAMPLE))
-  const firstRow = Math.max(headerRow, 0)
+  const headings = findHeadings(lines.slice(0, HEADER_SAMPLE))
+  const firstRow = Math.max(headings.headerRow, 0)
   const width = lines[firstRow]?.length ?? 0
   const odd = records.filter(
     ({ fields, hasStrayQuote }, place) => place < firstRow || hasStrayQuote || fields.length !== width,
@@ -55,11 +51,10 @@ const tryDialect = (sample: string, dialect: CsvDialect): Reading => {
     (fields) => fields.length > 2 && !fields.slice(1).every((field) => field.startsWith(' ')),
   )
   return {
+    ...headings,
     dialect,
     count: records.length,
     width,
-    headerRow,
-    linesAbove: describeRows(lines.slice(0, firstRow)),
     faults: (odd.length + brokenOff) / (records.length + 1),
     isTable: tableRows.length > records.length / 2,
   }

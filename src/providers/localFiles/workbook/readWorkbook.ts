@@ -1,7 +1,7 @@
 import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
-import { describeRows, findHeaderRow, HEADER_SAMPLE } from '@/providers/localFiles/findHeaderRow'
+import { findHeadings, HEADER_SAMPLE } from '@/providers/localFiles/findHeadings'
 import { readDateStyles } from './dateStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
@@ -46,9 +46,7 @@ const readSheet = async (
     if (cells.length > 0) rows.push(values)
   })
 
-  const top = rows.slice(0, HEADER_SAMPLE).map(toLabels)
-  const headerRow = findHeaderRow(top)
-  const labels = top[headerRow] ?? []
+  const { headerRow, names: labels, linesAbove } = findHeadings(rows.slice(0, HEADER_SAMPLE).map(toLabels))
   const dataRows = rows.slice(headerRow + 1)
   const unlabelled = new Set<number>()
   for (const values of dataRows) {
@@ -67,7 +65,7 @@ const readSheet = async (
       dataRows.some((values) => isDate(values[place])) ? { dataType: 'date' } : {},
     ),
     rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
-    linesAbove: describeRows(top.slice(0, Math.max(headerRow, 0))),
+    linesAbove,
   }
 }
 

@@ -2,13 +2,13 @@
 export const HEADER_SAMPLE = 100
 
 /** A first line "sep=;" is meant for spreadsheets. */
-const isFilled = (cell: string): boolean => {
+const isFilled = (cell = ''): boolean => {
   const text = cell.trim()
   return text !== '' && !/^sep=.?$/i.test(text)
 }
 
 /** "12.5", "(3,20 €)", "07:00" */
-const NUMBER_RE = /^[^\p{L}]*\d[^\p{L}]*$/u
+const NUMBER_RE = /^[^\p{L}]*\d(?:[eE][-+]\d+)?[^\p{L}]*$/u
 const DAY_RE = /^\d{1,4}([./-]) ?\d\d?\1 ?\d{1,4}\b/
 const LONGEST_VALUE = 50
 /** May stand above numbers. */
@@ -48,9 +48,13 @@ const weighHeadings = (rows: string[][], kinds: string[][], at: number): number 
     if (!kind || others.length === 0) return 0
     if (kind === NUMBER && isNumbered) return 1
     if (kind === NUMBER && PERIOD_RE.test(cell.trim())) return 0
-    // A heading may be a number above numbers, but no text of the column, and hardly a text above numbers.
-    if (others.includes(kind)) return kind === NUMBER || kind === DAY ? -1 : -size
-    if (others.filter((other) => other === DAY || other === NUMBER).length > others.length * 0.8) return size
+    const numbers = others.filter((other) => other === DAY || other === NUMBER)
+    // A box that is ticked or not repeats its heading.
+    if (numbers.length === 0 && others.length < below.length && others.every((other) => other === kind))
+      return 0
+    // A heading may be a number above numbers, and a text of its column, but hardly a text above numbers.
+    if (others.includes(kind)) return -1
+    if (numbers.length > others.length * 0.8) return size
     return new Set(others).size * 2 < others.length ? 1 : 0
   })
   return weights.reduce((sum, weight) => sum + weight, 0)
@@ -60,7 +64,7 @@ const weighHeadings = (rows: string[][], kinds: string[][], at: number): number 
  * The place of the row that names the columns, or -1 if the first row is one of data already. Above the headings may
  * stand a title and remarks, which are shorter.
  */
-export const findHeaderRow = (rows: string[][]): number => {
+const findHeaderRow = (rows: string[][]): number => {
   const kinds = rows.map((row) => row.map(kindOf))
   const counts = rows.map((row) => row.filter(isFilled).length)
   const usual = counts.toSorted((a, b) => a - b)[Math.floor(counts.length / 2)] ?? 0
@@ -71,13 +75,14 @@ export const findHeaderRow = (rows: string[][]): number => {
     const count = counts[at] ?? 0
     if (count <= widest && count < usual) continue
     const weight = weighHeadings(rows, kinds, at)
-    if (weight < 0 && count >= usual) return at === 0 ? -1 : place
+    // A team may be called "Team": only numbers prove that the headings are missing.
+    if (weight < 0 && count >= usual) return at === 0 && row.some((cell) => /\d/.test(cell)) ? -1 : place
     // A single text above a table of three columns is a title.
     const isBelowTitle =
       widest === 1 &&
       count > 2 &&
       rows.slice(at + 1).filter(({ length }) => length === row.length).length * 2 > rows.length - at - 1
-    const isBetter = weight > best || (weight === 0 && isBelowTitle)
+    const isBetter = weight > best || (weight >= 0 && isBelowTitle)
     if (count > widest && (isBetter || widest === 0)) {
       place = at
       best = weight
@@ -87,6 +92,58 @@ export const findHeaderRow = (rows: string[][]): number => {
   return place
 }
 
-/** The lines above a table, as texts for messages. */
-export const describeRows = (rows: string[][]): string[] =>
-  rows.map((row) => row.filter(isFilled).join(' ')).filter(isFilled)
+/** The first column is named already, and others get their names only here. */
+const isSecondLine = (rows: string[][], at: number): boolean => {
+  const [row = [], next = []] = rows.slice(at - 1)
+  const below = rows.slice(at + 1)
+  const isHeading = (cell: string) => ![NUMBER, DAY].includes(kindOf(cell)) || PERIOD_RE.test(cell.trim())
+  return (
+    isFilled(row[0]) &&
+    (!isFilled(next[0]) || next[0] === row[0]) &&
+    next.some((cell, place) => isFilled(cell) && !isFilled(row[place])) &&
+    next.every(isHeading) &&
+    below.filter(([first]) => isFilled(first)).length > below.length / 2
+  )
+}
+
+/** Headings of two lines: the upper one names groups of columns, and stands in the first column of each. */
+const joinLines = (upper: string[], lower: string[]): string[] => {
+  // Titles and remarks stand at the left.
+  if (upper.findLastIndex(isFilled) * 2 < lower.length - 1) return lower
+  const columns = Array.from({ length: Math.max(upper.length, lower.length) }, (_, place) => ({
+    own: lower[place]?.trim() ?? '',
+    above: upper[place]?.trim() ?? '',
+    group:
+      upper
+        .slice(0, place + 1)
+        .findLast(isFilled)
+        ?.trim() ?? '',
+  }))
+  return columns.map(({ own, above, group }) => {
+    if (!own) return above
+    const isRepeated = columns.some((other) => other.own === own && other.group !== group)
+    return isRepeated ? `${group} ${own}`.trim() : own
+  })
+}
+
+export interface Headings {
+  /** The place of the last row above the data, or -1 if the first row is one of data already. */
+  headerRow: number
+  /** May be empty or repeated. */
+  names: string[]
+  /** The texts of a title and remarks above the headings. */
+  linesAbove: string[]
+}
+
+export const findHeadings = (rows: string[][]): Headings => {
+  const found = findHeaderRow(rows)
+  const headerRow = found >= 0 && isSecondLine(rows, found + 1) ? found + 1 : found
+  const lower = rows[headerRow] ?? []
+  const names = joinLines(rows[headerRow - 1] ?? [], lower)
+  const titles = rows.slice(0, Math.max(headerRow - (names === lower ? 0 : 1), 0))
+  return {
+    headerRow,
+    names,
+    linesAbove: titles.map((row) => row.filter(isFilled).join(' ')).filter(isFilled),
+  }
+}
