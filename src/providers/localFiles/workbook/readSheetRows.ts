@@ -1,5 +1,5 @@
 import { toDayText } from '@/shared/data/dateText'
-import type { DateStyle } from './dateStyles'
+import type { CellStyle } from './cellStyles'
 import { createTextReader, decodeEscapes } from './sharedStrings'
 import { createXmlScanner, readAttribute } from './xmlScanner'
 import type { ZipArchive } from './zipArchive'
@@ -9,7 +9,7 @@ export type SheetValue = null | number | string | boolean | { date: string } | {
 
 export interface CellContext {
   sharedStrings: readonly string[]
-  dateStyles: readonly (DateStyle | undefined)[]
+  cellStyles: readonly (CellStyle | undefined)[]
   startsIn1904: boolean
 }
 
@@ -35,26 +35,30 @@ const readSerial = (days: number, startsIn1904: boolean): SheetValue => {
   return readDate(new Date(Math.round((day - DAYS_TO_1970 + missing) * MS_PER_DAY)))
 }
 
-/** "08:30:00", "28:48:00" for more than a day, and "-01:30:00". */
-const writeClock = (ms: number): string => {
-  const length = Math.abs(ms)
-  const hours = String(Math.floor(length / 3_600_000)).padStart(2, '0')
-  return (ms < 0 ? '-' : '') + hours + new Date(length).toISOString().slice(13, -1).replace('.000', '')
-}
+/** "08:30:00" and "-01:30:00" */
+const writeClock = (ms: number): string =>
+  (ms < 0 ? '-' : '') + new Date(Math.abs(ms)).toISOString().slice(11, -1).replace('.000', '')
 
-const readDays = (days: number, style: DateStyle, startsIn1904: boolean): SheetValue => {
-  const ms = Math.round(days * MS_PER_DAY)
-  if (style === 'duration') return writeClock(ms)
+const UNIT_MS = { hours: 3_600_000, minutes: 60_000, seconds: 1000 }
+
+const readStyled = (number: number, style: CellStyle, startsIn1904: boolean): SheetValue => {
+  if (typeof style === 'number') {
+    const digits = String(number).padStart(style, '0')
+    return /^0\d+$/.test(digits) ? digits : number
+  }
+  const ms = Math.round(number * MS_PER_DAY)
+  // Durations can be added up.
+  if (style !== 'date' && style !== 'time') return ms / UNIT_MS[style]
   // An end after midnight counts a day or two, which no one means as days of 1900.
-  if (style === 'time' && days < DAYS_OF_1900) return writeClock(ms % MS_PER_DAY)
-  return readSerial(days, startsIn1904)
+  if (style === 'time' && number < DAYS_OF_1900) return writeClock(ms % MS_PER_DAY)
+  return readSerial(number, startsIn1904)
 }
 
 const readValue = (
   type: string | undefined,
   text: string,
   style: number,
-  { sharedStrings, dateStyles, startsIn1904 }: CellContext,
+  { sharedStrings, cellStyles, startsIn1904 }: CellContext,
 ): SheetValue => {
   switch (type) {
     case 's':
@@ -73,9 +77,9 @@ const readValue = (
     default: {
       const number = text.trim() ? Number(text) : Number.NaN
       if (Number.isNaN(number)) return null
-      const dateStyle = dateStyles[style]
-      return dateStyle && Math.abs(number) < END_OF_DAYS
-        ? (readDays(number, dateStyle, startsIn1904) ?? number)
+      const cellStyle = cellStyles[style]
+      return cellStyle && Math.abs(number) < END_OF_DAYS
+        ? (readStyled(number, cellStyle, startsIn1904) ?? number)
         : number
     }
   }
@@ -95,13 +99,25 @@ const readColumnIndex = (address: string | undefined, previous: number): number 
   return column - 1
 }
 
-/** Hands over each row that the sheet holds; columns without a value are left out. */
+/** A value in merged cells holds for all their rows. */
+const fillMerged = (rows: readonly SheetValue[][], range: string): void => {
+  const [from = '', to = from] = range.split(':')
+  const [first = 0, last = 0] = [from, to].map((address) => Number(/\d+/.exec(address)))
+  const column = readColumnIndex(from, -1)
+  const value = rows[first]?.[column]
+  if (value === undefined) return
+  for (const row of rows.slice(first + 1, last + 1)) if (row) row[column] = value
+}
+
+/** Hands over each row that the sheet holds; columns without a value are left out. Merged cells are filled at the end. */
 export const readSheetRows = async (
   archive: ZipArchive,
   path: string,
   context: CellContext,
   onRow: (values: SheetValue[]) => void,
 ): Promise<void> => {
+  const rows: SheetValue[][] = []
+  let row = 0
   let values: SheetValue[] = []
   let column = -1
   let type: string | undefined
@@ -121,8 +137,11 @@ export const readSheetRows = async (
         style = Number(readAttribute(attributes, 's') ?? 0)
         text = ''
       } else if (name === 'row') {
+        row = Number(readAttribute(attributes, 'r') ?? row + 1)
         values = []
         column = -1
+      } else if (name === 'mergeCell') {
+        fillMerged(rows, readAttribute(attributes, 'ref') ?? '')
       } else if (type === 'inlineStr') inlineText.open(name, attributes)
     },
     text: (part) => {
@@ -134,8 +153,10 @@ export const readSheetRows = async (
       if (name === 'c') {
         if (text !== '') values[column] = readValue(type, text, style, context)
         type = undefined
-      } else if (name === 'row') onRow(values)
-      else if (type === 'inlineStr') inlineText.close(name)
+      } else if (name === 'row') {
+        if (values.length > 0) rows[row] = values
+        onRow(values)
+      } else if (type === 'inlineStr') inlineText.close(name)
     },
   })
   await archive.readText(path, scan)

@@ -2,7 +2,7 @@ import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
 import { findHeadings, HEADER_SAMPLE } from '@/providers/localFiles/findHeadings'
-import { readDateStyles } from './dateStyles'
+import { readCellStyles } from './cellStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
 import { explainWorkbookError, requireWorkbookFormat } from './workbookErrors'
@@ -80,7 +80,7 @@ export async function* readWorkbook(
     const parts = await findWorkbookParts(archive)
     const context = {
       sharedStrings: await readSharedStrings(archive, parts.sharedStringsPath),
-      dateStyles: await readDateStyles(archive, parts.stylesPath),
+      cellStyles: await readCellStyles(archive, parts.stylesPath),
       startsIn1904: parts.startsIn1904,
     }
     for (const sheet of parts.sheets) {

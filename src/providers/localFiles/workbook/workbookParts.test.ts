@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findDateStyle, readDateStyles } from './dateStyles'
+import { findCellStyle, readCellStyles } from './cellStyles'
 import { readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
 import { WorkbookFormatError } from './workbookErrors'
@@ -56,31 +56,33 @@ test.each([
   ['mm', 'date'],
   ['[$-409]d-mmm;@', 'date'],
   ['[$-409]h:mm AM/PM;@', 'time'],
-  ['[h]:mm', 'duration'],
+  ['[h]:mm', 'hours'],
+  ['[mm]:ss', 'minutes'],
+  ['00000', 5],
   ['#,##0.00" days"', undefined],
   ['[Red]0.00_d;\\s0', undefined],
   ['General', undefined],
 ])('the format %s shows a %s', (code, expected) => {
-  expect(findDateStyle(code)).toBe(expected)
+  expect(findCellStyle(code)).toBe(expected)
 })
 
 test('a made-up tag, format or path of any length is read in a moment', async () => {
   const long = 'a['.repeat(450_000)
   createXmlScanner({})(`<${long}`)
-  expect(findDateStyle(long)).toBeUndefined()
+  expect(findCellStyle(long)).toBeUndefined()
   const root = `<Relationship Type="${TYPES}/officeDocument" Target="${long}/b.xml"/>`
   const archive: ZipArchive = { readText: async (name, write) => write(name === '_rels/.rels' ? root : '') }
   await expect(findWorkbookParts(archive)).rejects.toThrow(WorkbookFormatError)
 })
 
 const readCells = async (cells: string, startsIn1904 = false) => {
-  const styles = `<styleSheet><numFmts><numFmt numFmtId="164" formatCode="dd/mm"/></numFmts>
+  const styles = `<styleSheet><numFmts><numFmt numFmtId="164" formatCode="dd/mm"/><numFmt numFmtId="165" formatCode="00000"/></numFmts>
     <cellStyleXfs><xf numFmtId="14"/></cellStyleXfs>
-    <cellXfs><xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="164"/><xf numFmtId="20"/><xf numFmtId="46"/></cellXfs></styleSheet>`
+    <cellXfs><xf numFmtId="0"/><xf numFmtId="14"/><xf numFmtId="164"/><xf numFmtId="20"/><xf numFmtId="46"/><xf numFmtId="165"/></cellXfs></styleSheet>`
   const archive = makeArchive({ styles, sheet: `<worksheet><sheetData>${cells}</sheetData></worksheet>` })
-  const dateStyles = await readDateStyles(archive, 'styles')
+  const cellStyles = await readCellStyles(archive, 'styles')
   const rows: SheetValue[][] = []
-  const context = { sharedStrings: ['shared'], dateStyles, startsIn1904 }
+  const context = { sharedStrings: ['shared'], cellStyles, startsIn1904 }
   await readSheetRows(archive, 'sheet', context, (values) => rows.push(values))
   return rows
 }
@@ -99,8 +101,10 @@ test.each<[string, SheetValue]>([
   ['<c s="3"><v>0.354166666666667</v></c>', '08:30:00'],
   ['<c s="3"><v>45306.4375</v></c>', { date: '2024-01-15T10:30:00.000Z' }],
   ['<c s="3"><v>1.25</v></c>', '06:00:00'],
-  ['<c s="4"><v>1.2</v></c>', '28:48:00'],
-  ['<c s="4"><v>-0.0625</v></c>', '-01:30:00'],
+  ['<c s="4"><v>1.2</v></c>', 28.8],
+  ['<c s="4"><v>-0.0625</v></c>', -1.5],
+  ['<c s="5"><v>1067</v></c>', '01067'],
+  ['<c s="5"><v>10115</v></c>', 10_115],
   ['<c s="4"><v>-1E+300</v></c>', -1e300],
   ['<c s="1"><v>20240115</v></c>', 20_240_115],
   ['<c s="1"><v>1700000000</v></c>', 1_700_000_000],
@@ -123,6 +127,28 @@ test('cells stand where their address says, or behind the one before', async () 
       ['2', 2],
     ],
     [['0', 3]],
+  ])
+})
+
+test('a merged value holds for all its rows, and for no other column', async () => {
+  const texts = [
+    ['North', 'Jan'],
+    ['', 'Feb'],
+    ['', 'Mar'],
+    ['South', 'Jan'],
+  ]
+  const cellsOf = (row: string[], number: number) =>
+    row
+      .map((text, place) => (text ? `<c r="${'AB'[place]}${number}" t="str"><v>${text}</v></c>` : ''))
+      .join('')
+  const rows = texts.map((row, place) => `<row r="${place + 2}">${cellsOf(row, place + 2)}</row>`).join('')
+  const merged =
+    '</sheetData><mergeCells><mergeCell ref="A2:A4"/><mergeCell ref="B5:C5"/></mergeCells><sheetData>'
+  expect(await readCells(rows + merged)).toEqual([
+    ['North', 'Jan'],
+    ['North', 'Feb'],
+    ['North', 'Mar'],
+    ['South', 'Jan'],
   ])
 })
 
