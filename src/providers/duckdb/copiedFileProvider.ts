@@ -6,6 +6,7 @@ import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import type { DataSourceProvider, OpenConnection } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
+import { countOf } from '@/shared/counts'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { DataSourceType } from '@/shared/data/dataSourceType'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
@@ -56,10 +57,17 @@ const changesCopy = (sql: string, hasFailed: boolean): boolean => {
 const FILE_STAYS =
   'The file stays as it is. This changed only the copy that the connection works with until it is closed.'
 
-const tellLinesAbove = ({ name, linesAbove }: CopiedTable): string[] =>
-  linesAbove.length > 0
-    ? [`Passed over above the headings of ${name}: ${truncateText(linesAbove.join(' · '), 200)}`]
-    : []
+/** One line of each kind: a workbook may have a sheet for every month. */
+const tellRemarks = (tables: readonly CopiedTable[]): string[] => {
+  const join = (texts: string[]) => truncateText(texts.join(' · '), 200)
+  const [first, ...others] = tables.filter(({ passedOver }) => passedOver.length > 0)
+  const place = others.length > 0 ? countOf(others.length + 1, 'table') : first?.name
+  const texts = tables.flatMap(({ passedOver }) => passedOver)
+  return [
+    first ? `Passed over as titles or totals in ${place}: ${join(texts)}` : '',
+    join(tables.flatMap(({ textColumns }) => textColumns)),
+  ].filter(Boolean)
+}
 
 /** The words for one kind of source in error messages. */
 interface FileTexts {
@@ -168,7 +176,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
       for (const { name } of copied) read.push(await readTable(reader.connection, name, size))
       return read
     })
-    const notices = copied.flatMap(tellLinesAbove)
+    const notices = tellRemarks(copied)
     return {
       connectionId,
       databaseName: nameDatabase(profile),

@@ -1,18 +1,21 @@
 import type { LoadOptions, SourceRow } from './loadRowsIntoDuckDbTable'
 
 /** A table or a sheet as its file names it. */
-export interface SourceTable extends LoadOptions {
+export interface SourceTable extends LoadOptions, Partial<CopyRemarks> {
   name: string
   columnNames: readonly string[]
   rows: readonly SourceRow[]
-  /** See `CopiedTable`. */
-  linesAbove?: string[]
 }
 
-export interface CopiedTable {
+interface CopyRemarks {
+  /** The texts of titles, remarks and totals, which stand above and below the table and aren't part of it. */
+  passedOver: string[]
+  /** Which texts make texts of columns that hold numbers or days otherwise, as sentences. */
+  textColumns: string[]
+}
+
+export interface CopiedTable extends CopyRemarks {
   name: string
-  /** The texts of a title and remarks, which stood above the table and aren't part of it. */
-  linesAbove: string[]
 }
 
 /**

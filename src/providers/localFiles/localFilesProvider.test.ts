@@ -117,7 +117,8 @@ describe('workbooks', () => {
     expect(await readRows('FROM Table_1_2')).toEqual([{ b: 'Жук' }])
   })
 
-  test('a title and remarks above a table are no part of it, and the catalog names them', async () => {
+  test('titles and totals are no part of a table, and the catalog names them', async () => {
+    const day = new Date(Date.UTC(2024, 0, 15))
     const path = await makeWorkbook({
       Sales: [
         ['Sales report', 2024],
@@ -126,14 +127,72 @@ describe('workbooks', () => {
         [null, 'North', 5, null, 'Ann'],
       ],
       Plain: [['a'], [1]],
+      Costs: [
+        ['Day', 'Net', 'Paid'],
+        [day, 10.1, 12],
+        [day, 20.2, 24],
+        [day, 30.3, null],
+        ['Sum', 60.6, 36],
+      ],
+      // The last row isn't the sum of the others, is one by chance, or goes on with the days.
+      Ages: [
+        ['Name', 'Age', 'Size'],
+        ['Ann', 1, 5],
+        ['Bo', 2, 5],
+        ['Cy', 3, 5],
+        ['Di', 6, 5],
+      ],
+      Fees: [
+        ['Name', 'Fee'],
+        ['Ann', 5],
+        ['Bo', null],
+        ['Cy', null],
+        ['Di', 5],
+      ],
+      Days: [
+        ['Day', 'Fee'],
+        [day, 5],
+        [day, 5],
+        [day, 5],
+        [day, 15],
+      ],
     })
-    const { provider, readRows } = await open('excel', path)
+    const { provider, readRows, describeTables } = await open('excel', path)
     expect(await readRows('SELECT * EXCLUDE Column_1 FROM Sales')).toEqual([
       { Region: 'North', Sold: 5, Note: null, By: 'Ann' },
     ])
-    expect((await provider.getCatalog('test')).notices).toEqual([
-      'Passed over above the headings of Sales: Sales report 2024',
+    expect((await describeTables()).slice(2)).toEqual([
+      'Costs (Day DATE, Net DOUBLE, Paid BIGINT): 3',
+      'Ages (Name VARCHAR, Age BIGINT, Size BIGINT): 4',
+      'Fees (Name VARCHAR, Fee BIGINT): 4',
+      'Days (Day DATE, Fee BIGINT): 4',
     ])
+    expect((await provider.getCatalog('test')).notices).toEqual([
+      'Passed over as titles or totals in 2 tables: Sales report 2024 · Sum 60.6 36',
+    ])
+  })
+
+  test('"-" is empty beside numbers and days, and a word that makes texts of them is named', async () => {
+    const path = await makeWorkbook({
+      Stock: [
+        ['Part', 'Stock', 'Left', 'Day', 'Code'],
+        ['a', 12, 5, new Date(Date.UTC(2024, 0, 15)), 10_115],
+        ['-', '-', 'sold out', 'n/a', '01067'],
+        ['c', ' ', 7, null, 10_117],
+      ],
+    })
+    const { provider, readRows, describeTables } = await open('excel', path)
+    expect(await describeTables()).toEqual([
+      'Stock (Part VARCHAR, Stock BIGINT, Left VARCHAR, Day DATE, Code VARCHAR): 3',
+    ])
+    expect((await readRows('FROM Stock'))?.[1]).toEqual({
+      Part: '-',
+      Stock: null,
+      Left: 'sold out',
+      Day: null,
+      Code: '01067',
+    })
+    expect((await provider.getCatalog('test')).notices).toEqual(["Left is text because of 'sold out'"])
   })
 
   test('the names in the archive may be written as Windows would', async () => {

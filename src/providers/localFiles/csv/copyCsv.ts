@@ -80,7 +80,7 @@ export const copyCsv = async (
       columnNames = await loadTexts(connection, table, evenPath, EVEN_DIALECT)
     }
     await fitColumnTypes(connection, table, columnNames, layout.dialect.delimiter)
-    return [{ name: tableName, linesAbove: layout.linesAbove }]
+    return [{ name: tableName, passedOver: layout.linesAbove, textColumns: [] }]
   } catch (error) {
     throw explainCsvError(error)
   } finally {

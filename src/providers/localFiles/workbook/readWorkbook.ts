@@ -2,6 +2,8 @@ import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
 import { findHeadings, HEADER_SAMPLE } from '@/providers/localFiles/findHeadings'
+import { holdTotals } from '@/providers/localFiles/holdTotals'
+import { NO_VALUE } from '@/shared/columns/numberShapes'
 import { readCellStyles } from './cellStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
@@ -27,6 +29,40 @@ const toLabels = (values: SheetValue[]): string[] => Array.from(values, readLabe
 
 const holdsValue = (cell: ReturnType<typeof readCell>): boolean => cell !== null && cell !== ''
 
+const isText = (value: SheetValue | undefined): value is string => typeof value === 'string' && value !== ''
+
+const NO_VALUE_RE = new RegExp(`^(?:${NO_VALUE})?$`, 'u')
+
+/**
+ * Takes "-" and blanks out of a column of numbers, days or truth values. Returns the text that makes a column of texts
+ * of one that holds numbers or days for the most part. A zero in front is part of a code.
+ */
+const takeOutDashes = (rows: SheetValue[][], place: number): string | undefined => {
+  const values = rows.map((row) => row[place]).filter((value) => holdsValue(readCell(value)))
+  const texts = values.filter(isText)
+  if (texts.length === 0 || texts.length === values.length) return undefined
+  const word = texts.find((text) => !NO_VALUE_RE.test(text.trim()))
+  if (word !== undefined) return texts.length * 2 < values.length && !/^0\d/.test(word) ? word : undefined
+  for (const row of rows) if (isText(row[place])) row[place] = null
+  return undefined
+}
+
+/** The last row isn't one more row of data if it adds up the others. A day belongs to data. */
+const endsWithTotals = (rows: SheetValue[][]): boolean => {
+  const last = rows.at(-1) ?? []
+  const above = rows.slice(0, -1)
+  const totals = last.flatMap((total, place) => {
+    if (typeof total !== 'number') return []
+    const numbers = above.map((row) => Number(typeof row[place] === 'number' && row[place]))
+    return {
+      total,
+      sum: numbers.reduce((sum, number) => sum + number, 0),
+      count: numbers.filter(Boolean).length,
+    }
+  })
+  return !last.some(isDate) && holdTotals(totals)
+}
+
 const readSheet = async (
   archive: ZipArchive,
   { name, path }: SheetPart,
@@ -48,6 +84,7 @@ const readSheet = async (
 
   const { headerRow, names: labels, linesAbove } = findHeadings(rows.slice(0, HEADER_SAMPLE).map(toLabels))
   const dataRows = rows.slice(headerRow + 1)
+  const totals = endsWithTotals(dataRows) ? toLabels(dataRows.pop() ?? []).filter(Boolean) : []
   const unlabelled = new Set<number>()
   for (const values of dataRows) {
     for (let place = labels.length; place < values.length; place += 1) {
@@ -57,6 +94,10 @@ const readSheet = async (
   const places = [...labels.keys(), ...[...unlabelled].sort((a, b) => a - b)]
   if (dataRows.length * places.length > mostCharacters) throw new LongReadError()
   const columnNames = nameDuckDbColumns(places.map((place) => labels[place] || `Column_${place + 1}`))
+  const textColumns = places.flatMap((place, index) => {
+    const word = takeOutDashes(dataRows, place)
+    return word === undefined ? [] : `${columnNames[index]} is text because of '${word}'`
+  })
   const readRow = createRowReader(columnNames)
   return {
     name,
@@ -65,7 +106,8 @@ const readSheet = async (
       dataRows.some((values) => isDate(values[place])) ? { dataType: 'date' } : {},
     ),
     rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
-    linesAbove,
+    passedOver: [...linesAbove, totals.join(' ')].filter(Boolean),
+    textColumns,
   }
 }
 
