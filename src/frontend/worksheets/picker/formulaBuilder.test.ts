@@ -41,6 +41,7 @@ test.each<[string, string, string, Partial<FormulaBuilder>?]>([
   ['IF', 'A3', '=IF(A3)'],
   ['IF', 'A3', '=IF(A1, , C1)', { texts: [' A1', ' ', 'C1'] }],
   ['IF', 'A3', '=IF(A1>=1000, 1500, 2.75)', { texts: ['A1>=1000', '1,500', '2.75'] }],
+  ['IF', 'A3', '=IF(A1, 0.125, DATE(2024, 4, 3))', { texts: ['A1', '12.5 %', '4/3/2024'] }],
   ['TODAY', 'A3', '=TODAY()'],
   ['% Change', 'D2', '=IFERROR((B2-C2)/C2, 0)'],
   ['Gross Margin %', 'F3', '=IFERROR((C3-B3)/C3, 0)'],

@@ -1,5 +1,5 @@
-import { readTypedNumber } from '@/shared/typedValues'
 import type { NumberFormat } from '@/shared/worksheets/cellFormat'
+import { parseRawInputToScalar } from '@/shared/worksheets/cellInput'
 import type { CellCoord } from '@/shared/worksheets/cellRange'
 import { cellAt } from '@/shared/worksheets/cellRows'
 import { getSheetPopulatedBounds, type OpenSheet } from '@/shared/worksheets/openWorkbook'
@@ -93,10 +93,21 @@ export const openBuilder = (
   asPercent: false,
 })
 
+/** What a person types as a number or a day, as formulas write it. */
+const inFormula = (text: string): string => {
+  const { scalar } = parseRawInputToScalar(text)
+  if (scalar.kind === 'date') return `DATE(${scalar.iso.split('-').map(Number).join(', ')})`
+  return scalar.kind === 'number' ? String(scalar.value) : text.trim()
+}
+
 /** Leaves out a function's empty fields at the end. Those between filled ones keep their place. */
 export const builtFormula = ({ template, texts, asPercent }: FormulaBuilder): string => {
-  const args = texts.map((text) => readTypedNumber(text) ?? text.trim())
-  if (template.kind === 'recipe') return template.buildFormula(args, asPercent)
+  const args = texts.map(inFormula)
+  if (template.kind === 'recipe')
+    return template.buildFormula(
+      args.map((text) => text || undefined),
+      asPercent,
+    )
   return `=${template.name}(${args.slice(0, args.findLastIndex(Boolean) + 1).join(', ')})`
 }
 

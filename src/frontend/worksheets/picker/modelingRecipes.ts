@@ -9,11 +9,9 @@ export interface ModelingRecipe {
   exampleFormula: string
   /** It can give its result as a share instead of an amount. */
   offersPercent?: true
-  /** From the texts of its fields, in their order. */
-  buildFormula: (texts: readonly string[], asPercent: boolean) => string
+  /** From the texts of its fields, in their order; an empty field has none. */
+  buildFormula: (texts: readonly (string | undefined)[], asPercent: boolean) => string
 }
-
-const orDefault = (text: string | undefined, fallback: string): string => (text || fallback).trim()
 
 const safeShare = (a: string, b: string, whole: string): string => `=IFERROR((${a}-${b})/${whole}, 0)`
 
@@ -29,10 +27,7 @@ export const MODELING_RECIPES: ModelingRecipe[] = [
       { key: 'oldVal', label: 'Old Value', placeholder: 'B2' },
     ],
     exampleFormula: '=IFERROR((C2-B2)/B2, 0)',
-    buildFormula: (texts) => {
-      const oldVal = orDefault(texts[1], 'B2')
-      return safeShare(orDefault(texts[0], 'C2'), oldVal, oldVal)
-    },
+    buildFormula: ([newVal = 'C2', oldVal = 'B2']) => safeShare(newVal, oldVal, oldVal),
   },
   {
     kind: 'recipe',
@@ -45,10 +40,7 @@ export const MODELING_RECIPES: ModelingRecipe[] = [
       { key: 'cost', label: 'Cost', placeholder: 'F2', defaultColHint: 'cost' },
     ],
     exampleFormula: '=IFERROR((E2-F2)/E2, 0)',
-    buildFormula: (texts) => {
-      const revenue = orDefault(texts[0], 'E2')
-      return safeShare(revenue, orDefault(texts[1], 'F2'), revenue)
-    },
+    buildFormula: ([revenue = 'E2', cost = 'F2']) => safeShare(revenue, cost, revenue),
   },
   {
     kind: 'recipe',
@@ -61,11 +53,8 @@ export const MODELING_RECIPES: ModelingRecipe[] = [
       { key: 'currentCell', label: 'Current Row Cell', placeholder: 'E2', defaultColHint: 'revenue' },
     ],
     exampleFormula: '=SUM($E$2:E2)',
-    buildFormula: (texts) => {
-      const start = orDefault(texts[0], 'E2')
-      const anchored = start.replace(/^\$?([A-Za-z]+)\$?(\d+)$/, '$$$1$$$2')
-      return `=SUM(${anchored}:${orDefault(texts[1], start)})`
-    },
+    buildFormula: ([start = 'E2', current = start]) =>
+      `=SUM(${start.replace(/^\$?([A-Za-z]+)\$?(\d+)$/, '$$$1$$$2')}:${current})`,
   },
   {
     kind: 'recipe',
@@ -79,10 +68,8 @@ export const MODELING_RECIPES: ModelingRecipe[] = [
     ],
     exampleFormula: '=IFERROR(E2-G2, 0)',
     offersPercent: true,
-    buildFormula: (texts, asPercent) => {
-      const [actual, target] = [orDefault(texts[0], 'E2'), orDefault(texts[1], 'G2')]
-      return asPercent ? safeShare(actual, target, target) : `=IFERROR(${actual}-${target}, 0)`
-    },
+    buildFormula: ([actual = 'E2', target = 'G2'], asPercent) =>
+      asPercent ? safeShare(actual, target, target) : `=IFERROR(${actual}-${target}, 0)`,
   },
 ]
 
