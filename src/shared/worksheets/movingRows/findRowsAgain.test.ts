@@ -85,6 +85,19 @@ test.each<[string, string[], Rows, Rows, (number | undefined)[], string[]?]>([
     [1, 0],
   ],
   [
+    'versions go on',
+    ['version', 'product'],
+    [
+      [11, 'Tea'],
+      [12, 'Ink'],
+    ],
+    [
+      [12, 'Tea'],
+      [13, 'Ink'],
+    ],
+    [0, 1],
+  ],
+  [
     'only names stay as they are in a longer list',
     ['status', 'customer'],
     Array.from({ length: 13 }, (_, row) => [row % 2 ? 'open' : 'paid', `customer ${'abcdefghijklm'[row]}`]),

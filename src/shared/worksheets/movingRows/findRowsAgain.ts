@@ -1,4 +1,6 @@
-import { type ColumnRole, describeColumn } from '@/shared/columns/describeColumn'
+import { describeColumn } from '@/shared/columns/describeColumn'
+import { readNameWords } from '@/shared/columns/nameWords'
+import { findSenses } from '@/shared/columns/vocabulary'
 import { toDayText } from '@/shared/data/dateText'
 import { groupBy } from '@/shared/groupBy'
 import { parseRawInputToScalar } from '@/shared/worksheets/cellInput'
@@ -51,15 +53,20 @@ export const identityBy = (columns: readonly ComparedColumn[], side: Side, row: 
 const kindOf = (scalar: CellScalar): CellScalar['kind'] =>
   scalar.kind === 'string' ? parseRawInputToScalar(scalar.value).scalar.kind : scalar.kind
 
-const CODES = new Set<ColumnRole>(['key', 'code'])
 /** In so few rows, any text may stand only once by chance. */
 const FEW_ROWS = 12
 const SAMPLE = 200
 
-/** 1 to the number of rows, in any order: a rank, or the row's own number. */
-const merelyCounts = ({ after }: ComparedColumn, count: number): boolean => {
-  const numbers = Array.from({ length: count }, (_, row) => Number(textOf(after(row))))
-  return numbers.every((number) => Number.isInteger(number) && number >= 1 && number <= count)
+/** Order numbers and the like: neither versions nor seats, which change, nor what merely counts the rows. */
+const holdsCodes = ({ name, before }: ComparedColumn, count: number): boolean => {
+  const values = Array.from({ length: count }, (_, row) => textOf(before(row)))
+  const roles = [describeColumn({ name }).role, describeColumn({ name }, values.slice(0, SAMPLE)).role]
+  const isCount = (value: string) => /^\d+$/.test(value) && Number(value) >= 1 && Number(value) <= count
+  return (
+    roles.some((role) => role === 'key' || role === 'code') &&
+    findSenses(readNameWords(name)).at(-1) !== 'label' &&
+    !values.every(isCount)
+  )
 }
 
 /** The columns that tell all rows apart, before and after; none for the only row of a result without names. */
@@ -74,15 +81,10 @@ export const findNamingColumns = ({
   const holds = (column: ComparedColumn, kind: CellScalar['kind']) =>
     sides.some(({ side, rows }) => rows.some((row) => kindOf(column[side](row)) === kind))
   const keys = columns.filter(({ name }) => describeColumn({ name }).role === 'key')
-  const codes = columns.filter((column) => {
-    const { name, after } = column
-    const values = Array.from({ length: Math.min(SAMPLE, counts.after) }, (_, row) => textOf(after(row)))
-    const roles = [describeColumn({ name }).role, describeColumn({ name }, values).role]
-    return roles.some((role) => CODES.has(role)) && !merelyCounts(column, counts.after)
-  })
+  const codes = columns.filter((column) => holdsCodes(column, counts.before))
   const texts = columns.filter((column) => holds(column, 'string'))
   const textsAndDates = columns.filter((column) => texts.includes(column) || holds(column, 'date'))
-  const names = Math.min(counts.before, counts.after) > FEW_ROWS ? texts : []
+  const names = counts.before > FEW_ROWS ? texts : []
   const single = [...keys, ...codes, ...names].map((column) => [column])
   return [...single, texts, textsAndDates].find((candidate) =>
     sides.every(
