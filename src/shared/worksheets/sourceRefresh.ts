@@ -1,7 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import type { CellFormat } from './cellFormat'
-import { type CellRows, type CellsDraft, cellAt, withCells } from './cellRows'
+import { type CellRows, type CellsDraft, cellAt, eachCell, withCells } from './cellRows'
 import { type CellScalar, EMPTY, isSameScalar, textScalar } from './cellScalar'
 import { maxSourceRows, WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from './limits'
 import { countSheetRows } from './movingRows/countSheetRows'
@@ -73,17 +73,14 @@ const readColumn = (
   }
 }
 
-/**
- * Returns 1 if the value replaces another one of the user's, else 0. A cell that stays the same object costs nothing to
- * keep for undo, and no recalculation.
- */
+/** A cell that stays the same object costs nothing to keep for undo, and no recalculation. */
 const writeValue = (
   draft: CellsDraft,
   row: number,
   col: number,
   value: CellScalar,
   columnFormat: CellFormat | undefined,
-): number => {
+): void => {
   const cell = draft.at(row, col)
   const format = cell?.format ?? columnFormat
   const isSame =
@@ -93,8 +90,17 @@ const writeValue = (
     cell.value !== undefined &&
     isSameScalar(cell.value, value)
   if (!isSame) draft.set(row, col, { value, ...(format && { format }), isSourceCell: true })
-  const isOwn = cell?.formula !== undefined || cell?.isSourceCell === false
-  return Number(isOwn && !isSameScalar(getCellDisplayScalar(cell), value))
+}
+
+/** How many of the user's own values the source's have replaced. */
+const countRestored = (before: CellRows, after: CellRows): number => {
+  let count = 0
+  eachCell(before, (cell, row, col) => {
+    const now = cellAt(after, row, col)
+    if ((cell.formula || cell.isSourceCell === false) && now?.isSourceCell)
+      count += Number(!isSameScalar(getCellDisplayScalar(cell), getCellDisplayScalar(now)))
+  })
+  return count
 }
 
 /** The user's format for the whole column, so that new rows look like the others; else one for its type. */
@@ -170,15 +176,9 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
       for (const column of fetched) {
         const format = findColumnFormat(column, before.cells, startRow, startRow + oldCount - 1)
         if (binding.hasHeaderRow)
-          restoredCells += writeValue(
-            draft,
-            binding.startRow,
-            column.col,
-            textScalar(column.name),
-            HEADER_FORMAT,
-          )
+          writeValue(draft, binding.startRow, column.col, textScalar(column.name), HEADER_FORMAT)
         for (let at = 0; at < height; at++)
-          restoredCells += writeValue(draft, startRow + at, column.col, column.values[at] ?? EMPTY, format)
+          writeValue(draft, startRow + at, column.col, column.values[at] ?? EMPTY, format)
       }
       // An empty source keeps the formulas of its one row; else a row without data has none.
       const modeledRows = rows.length || height
@@ -188,6 +188,7 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
           else if (!isPopulated(draft.at(row, model.col)))
             draft.set(row, model.col, modelFormulaAt(model, row))
     })
+    restoredCells = countRestored(sheet.cells, cells)
     // The sheet also keeps showing the cells that the new rows and columns pushed towards its edges.
     const { endRow: lastRow = 0, endCol: lastCol = 0 } = getSheetPopulatedBounds({ ...sheet, cells }) ?? {}
     const rowsNeeded = Math.max(startRow + height + 19, (totalsRowIndex ?? 0) + 20, lastRow + 1)
