@@ -45,7 +45,7 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
       wizardIr.tables.find((table) => table.id === row.tableId || table.alias === row.tableAlias)?.name,
   )
   const change = (changes: Partial<QueryGraphColumn>) => editGraph((ir) => updateQbeColumn(ir, id, changes))
-  // Until the field is left, it shows what was typed and not the SQL that this means.
+  // Until the field is left, and while it can't be read, it shows what was typed and not the SQL that this means.
   const [typed, setTyped] = useState<string>()
   const { problem } = readTypedCriteria(typed ?? '')
   const emphasis = aggregate === 'WHERE' ? WARM : isAggregateFn(aggregate) && ACCENT
@@ -112,7 +112,7 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
           }}
           onBlur={() => {
             if (problem) showToast(problem, 'error')
-            setTyped(undefined)
+            else setTyped(undefined)
           }}
         />
       </div>

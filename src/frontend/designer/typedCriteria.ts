@@ -3,7 +3,10 @@ import { explainMistyped, isMistyped, readTypedMoment, readTypedNumber } from '@
 const QUOTED_OR_OPERAND =
   /(['"`]).*?\1|(?<=^|[<>=]|\b(?:or|and|between)\s)(\s*)([-+\u2212]?\d[\d.,/:\s-]*?)(?=\s*$|\s+(?:or|and)\b)/gis
 
-/** The criteria as SQL: the numbers and days that stand alone in it are read in the window's form. */
+/**
+ * The criteria as SQL: the numbers and days that stand alone in it are read in the window's form. What can't be read
+ * matches no row.
+ */
 export const readTypedCriteria = (typed: string): { criteria: string; problem?: string } => {
   let problem: string | undefined
   const criteria = typed.replace(QUOTED_OR_OPERAND, (found, quote?: string, space = '', operand = '') => {
@@ -11,8 +14,10 @@ export const readTypedCriteria = (typed: string): { criteria: string; problem?: 
     const number = readTypedNumber(operand)
     if (number !== undefined) return space + number
     const day = readTypedMoment(operand)
-    if (isMistyped(operand, 'day')) problem = explainMistyped(operand, 'day')
-    return day || problem ? `${space}'${day ?? operand}'` : found
+    if (day) return `${space}'${day}'`
+    if (!isMistyped(operand, 'day')) return found
+    problem = explainMistyped(operand, 'day')
+    return `${space}NULL`
   })
   return { criteria, problem }
 }
