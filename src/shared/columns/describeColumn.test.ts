@@ -18,6 +18,7 @@ test('declared keys and types come before values and names', () => {
   expect(roleOf({ name: 'amount', dataType: 'date' }, ['2024-01-01'])).toBe('date')
   expect(roleOf({ name: 'month', dataType: 'date', isPrimaryKey: true }, ['2024-01-01'])).toBe('date')
   expect(roleOf({ name: 'year', dataType: 'int', isPrimaryKey: true }, again(2023, 2024))).toBe('period')
+  expect(roleOf({ name: 'currency', isPrimaryKey: true }, again('USD', 'CHF'))).toBe('group')
   expect(roleOf({ name: 'amount', dataType: 'bit' }, [1, 0])).toBe('flag')
   expect(roleOf({ name: 'amount', dataType: 'year' }, [2024])).toBe('period')
 })

@@ -387,7 +387,8 @@ const describeContent = (facts: ColumnFacts, values: readonly unknown[]): Column
 export const describeColumn = (facts: ColumnFacts, values: readonly unknown[] = []): ColumnMeaning => {
   const { isPrimaryKey, isForeignKey, isIdentity } = facts
   const meaning = describeContent(facts, values)
-  // The key of a budget or a balance has its month in it.
+  // The key of a budget has its month and its cost centre in it. They repeat, and only together they are a key.
   const isTime = meaning.role === 'date' || meaning.role === 'period'
-  return (isPrimaryKey || isForeignKey || isIdentity) && !isTime ? labelled('key') : meaning
+  const isWholeKey = isPrimaryKey && new Set(values).size === values.length
+  return (isWholeKey || isForeignKey || isIdentity) && !isTime ? labelled('key') : meaning
 }

@@ -1,7 +1,9 @@
 import { resolvePrimaryColor } from '@/frontend/insights/charts/colors/resolveChartColors'
 import type { ChartSetting } from '@/frontend/insights/charts/option/chartSetting'
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { readPeriod } from '@/shared/columns/periods'
 import type { ChartDataResult, ChartSeries } from '@/shared/insights/engine/chart/chartData'
+import { orderLabels } from '@/shared/insights/engine/values/compareBucketValues'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { namePeriod } from '@/shared/insights/namePeriod'
@@ -49,13 +51,17 @@ const findSharedFormat = (series: ChartSeries[]): ValueFormat | undefined =>
     ? { style: 'number' }
     : series[0]?.format
 
-/** Months may also come from a query: then all categories have to look like periods, in ascending order. */
+/** Periods may also come from a query: then all categories have to look like some, in ascending order. */
 const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding, categories: string[]): boolean => {
   const [level = x, ...inner] = xLevels
   if (inner.length > 0) return false
   if (level?.dateBucket === 'iso_month' || level?.dateBucket === 'iso_day') return true
   const periods = categories.filter((name) => name !== BLANK_LABEL)
-  return periods.every((name, index) => namePeriod(name) !== name && name > (periods[index - 1] ?? ''))
+  const compare = orderLabels(periods)
+  return periods.every(
+    (name, index) =>
+      (readPeriod(name) || namePeriod(name) !== name) && compare(periods[index - 1] ?? '', name) < 0,
+  )
 }
 
 export const planCartesian = (
