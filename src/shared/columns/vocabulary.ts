@@ -39,7 +39,7 @@ const SENSES = {
   each: 'unit unitaire unitario',
   /** A single figure of several rows. */
   average: 'avg average mean median min minimum max maximum per pro durchschnitt mittelwert moyenne promedio',
-  total: 'total totals sum subtotal gesamt gesamtbetrag summe somme suma',
+  total: 'total totals sum gesamt summe somme suma',
   count: 'count cnt anzahl zahl nombre nb',
 
   percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
@@ -55,13 +55,13 @@ const SENSES = {
   price: `price prices preis preise prix precio precios fare tariff tarif tarifa rent miete loyer alquiler
     salary salaries wage wages gehalt lohn salaire salario sueldo`,
   balance: 'balance balances saldo solde',
-  money: `amount amounts amt revenue sales cost costs spend spending expense expenses profit loss income
-    earnings fee fees charge charges payment payments paid payroll payout refund deposit withdrawal
-    credit debit haben budget tip gmv mrr arr tuition freight betrag umsatz ansatz erlos erloes kosten
-    ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes recette recettes depense
-    depenses cout couts frais benefice importe monto venta ventas ingreso ingresos gasto gastos coste
-    costo beneficio bonus grant funding donation premium subsidy toll net gross order_value deal_value
-    contract_value`,
+  money: `subtotal gesamtbetrag amount amounts amt revenue sales cost costs spend spending expense
+    expenses profit loss income earnings fee fees charge charges payment payments paid payroll payout
+    refund deposit withdrawal credit debit haben budget tip gmv mrr arr tuition freight betrag umsatz
+    ansatz erlos erloes kosten ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes
+    recette recettes depense depenses cout couts frais benefice importe monto venta ventas ingreso
+    ingresos gasto gastos coste costo beneficio bonus grant funding donation premium subsidy toll net
+    gross order_value deal_value contract_value`,
 
   quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad unidades
     output production produktion produccion consumption consommation consumo harvest ernte recolte
@@ -90,9 +90,9 @@ for (const [sense, words] of Object.entries(SENSES) as [Sense, string][])
   for (const word of wordsOf(words)) if (!senseOf.has(word)) senseOf.set(word, sense)
 
 /** They also end other words: `Kundennummer`, `unitprice`. Others would do so by chance: "operating", "voltage". */
-const ENDINGS =
-  wordsOf(`id code qty quantity nr nummer number datum jahr year monat month quartal preis preise price betrag amount gross
-  umsatz kosten summe menge anzahl zahl bestand gewicht dauer quote anteil prozent percent`)
+const ENDINGS = wordsOf(`id code qty quantity nr nummer number datum jahr year monat month quartal
+  preis preise price betrag amount gross umsatz kosten summe menge anzahl zahl bestand gewicht dauer
+  quote anteil prozent percent`)
 
 const findEnding = (word: string): Sense | undefined =>
   senseOf.get(ENDINGS.find((ending) => word.length > ending.length + 2 && word.endsWith(ending)) ?? '')
