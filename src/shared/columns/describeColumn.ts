@@ -276,7 +276,10 @@ const findWriting = (figures: Figures, sign: string | undefined): Writing => {
     if (largest > 1 && largest <= 2) return PLAIN
     return { as: 'percent', isFraction: largest <= 1 }
   }
-  const currency = findCurrency(sign ?? '') ?? words.map(findCurrency).find(Boolean)
+  const currencies = new Set([sign ?? '', ...words].map(findCurrency).filter((code) => code !== undefined))
+  // `eur_usd` is a rate of exchange.
+  if (currencies.size > 1) return PLAIN
+  const [currency] = currencies
   const isMoney =
     currency !== undefined ||
     isMonetarySqlType(dataType) ||

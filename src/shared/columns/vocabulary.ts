@@ -60,8 +60,8 @@ const SENSES = {
     refund deposit withdrawal credit debit haben budget tip gmv mrr arr tuition freight betrag umsatz
     ansatz erlos erloes kosten ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes
     recette recettes depense depenses cout couts frais benefice importe monto venta ventas ingreso
-    ingresos gasto gastos coste costo beneficio bonus grant funding donation premium subsidy toll net
-    gross order_value deal_value contract_value`,
+    ingresos gasto gastos coste costo beneficio bonus grant funding donation premium subsidy toll net netto
+    gross brutto order_value deal_value contract_value`,
 
   quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad unidades
     output production produktion produccion consumption consommation consumo harvest ernte recolte
