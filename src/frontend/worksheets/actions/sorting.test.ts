@@ -174,6 +174,13 @@ test.each<[string, Record<string, string>, string, string, string[]]>([
     ['region', 'paid', 'no', 'South', '0', '1', 'North', '1', '2'],
   ],
   [
+    'formulas go on reading one cell beyond a blank column, also the one in the row of that cell',
+    { E1: '10', C1: '=B1*E1', C2: '=B2*E1', C3: '=B3*E1' },
+    'B1',
+    'A1:C3',
+    ['North', '1', '10', 'South', '2', '20', 'South', '3', '30'],
+  ],
+  [
     'notes stay beside their rows also where the cells between are blank',
     { C3: 'few', D1: 'late', D2: 'call' },
     'D1',

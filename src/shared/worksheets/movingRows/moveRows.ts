@@ -34,7 +34,7 @@ export interface MovedRows {
 }
 
 /** Finds the cells with their column's formula, which stays in place when the rows move. */
-const findPlaceBound = ({ cells }: OpenSheet, { startRow, count, models }: RowsToMove) => {
+const findModeledCells = ({ cells }: OpenSheet, { startRow, count, models }: RowsToMove) => {
   const rowsByCol = new Map<number, ReadonlySet<number>>()
   const rowsOf = (model: ModeledColumnTemplate): ReadonlySet<number> => {
     const rows = Array.from({ length: count }, (_, at) => startRow + at)
@@ -51,25 +51,25 @@ const findPlaceBound = ({ cells }: OpenSheet, { startRow, count, models }: RowsT
   }
 }
 
-/** A formula's last result, for a place where it can't be calculated. */
+/** A formula's last result, for where it can't be calculated. */
 const lastResultOf = (cell: WorksheetCell): WorksheetCell => ({
   value: getCellDisplayScalar(cell),
   ...(cell.format && { format: cell.format }),
   isSourceCell: true,
 })
 
-/** References to single cells follow them; ranges keep their places, and so do formulas that are filled down. */
+/** References to single cells follow them; ranges stay as they are, and so do formulas that are filled down. */
 const followRows = (
   sheets: readonly OpenSheet[],
   moves: RowMoves,
-  isPlaceBound: (sheet: OpenSheet, row: number, col: number) => boolean,
+  isModeled: (sheet: OpenSheet, row: number, col: number) => boolean,
 ): OpenSheet[] =>
   sheets.map((sheet) =>
     mapFormulas(sheet, (raw, row, col) => {
-      const isBound = isPlaceBound(sheet, row, col)
-      const to = (isBound ? undefined : moves.moveOf(sheet.name, row, col))?.sheetName ?? sheet.name
+      const isOwnModeled = isModeled(sheet, row, col)
+      const to = (isOwnModeled ? undefined : moves.moveOf(sheet.name, row, col))?.sheetName ?? sheet.name
       return followMovedCells(raw, { from: sheet.name, to }, (read) =>
-        isBound && !read.isRowFixed ? undefined : moves.moveOfRead(read),
+        isOwnModeled && !read.isRowFixed ? undefined : moves.moveOfRead(read),
       )
     }),
   )
@@ -81,13 +81,13 @@ const followRows = (
 export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToMove): MovedRows => {
   const { startRow, count, newCount, columns, models, fetched, key } = rows
   const gone = new GoneSheet(sheet, workbook)
-  const isPlaceBound = findPlaceBound(sheet, rows)
+  const isModeled = findModeledCells(sheet, rows)
   const hasOwnCells = (at: number) =>
     [...columns].some((col) => {
       const cell = cellAt(sheet.cells, startRow + at, col)
-      return isPopulated(cell) && !cell?.isSourceCell && !isPlaceBound(startRow + at, col)
+      return isPopulated(cell) && !cell?.isSourceCell && !isModeled(startRow + at, col)
     })
-  const places = findRowsAgain({
+  const newRows = findRowsAgain({
     before: count + gone.rows.length,
     after: newCount,
     columns: fetched
@@ -104,16 +104,16 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     present: count,
     isImportant: (at) => at >= count || hasOwnCells(at),
   })
-  const moves = new RowMoves({ sheet, gone, startRow, count, columns, places })
+  const moves = new RowMoves({ sheet, gone, startRow, count, columns, newRows })
   const oldRows = Array.from({ length: count }, (_, at) => at)
-  if (moves.returning.size === 0 && oldRows.every((at) => places[at] === at))
+  if (moves.returning.size === 0 && oldRows.every((at) => newRows[at] === at))
     return { workbook, models, leftBehind: [] }
 
-  for (const at of oldRows) if (places[at] === undefined && hasOwnCells(at)) moves.keepGone(at)
+  for (const at of oldRows) if (newRows[at] === undefined && hasOwnCells(at)) moves.keepGone(at)
   const sheets = followRows(
     workbook.sheets,
     moves,
-    (other, row, col) => other.id === sheet.id && isPlaceBound(row, col),
+    (other, row, col) => other.id === sheet.id && isModeled(row, col),
   )
   const cellsOf = (id: string) => sheets.find((other) => other.id === id)?.cells ?? []
   const before = cellsOf(sheet.id)
@@ -121,36 +121,36 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
 
   const arriving = new Map<number | undefined, (col: number) => WorksheetCell | undefined>()
   for (const at of oldRows)
-    arriving.set(places[at], (col) =>
-      isPlaceBound(startRow + at, col) ? undefined : cellAt(before, startRow + at, col),
+    arriving.set(newRows[at], (col) =>
+      isModeled(startRow + at, col) ? undefined : cellAt(before, startRow + at, col),
     )
-  for (const [at, place] of moves.returning)
-    arriving.set(place, (col) => {
-      const cell = gone.cellOf(goneRows[at], col)
+  for (const [goneRow, newRow] of moves.returning)
+    arriving.set(newRow, (col) => {
+      const cell = gone.cellOf(goneRows[goneRow], col)
       return cell?.isSourceCell && models.some((model) => model.col === col) ? undefined : cell
     })
   const cells = withCells(before, (draft) => {
-    for (let place = 0; place < Math.max(count, newCount); place++)
+    for (let newRow = 0; newRow < Math.max(count, newCount); newRow++)
       for (const col of columns) {
-        const cell = arriving.get(place)?.(col)
-        if (cell || !isPlaceBound(startRow + place, col)) draft.set(startRow + place, col, cell)
+        const cell = arriving.get(newRow)?.(col)
+        if (cell || !isModeled(startRow + newRow, col)) draft.set(startRow + newRow, col, cell)
       }
   })
   const goneCells = withCells(
     moves.stillGone.map((at) => goneRows[at] ?? EMPTY_ROW),
     (draft) => {
-      for (const [at, place] of moves.newlyGone)
+      for (const [at, goneRow] of moves.newlyGone)
         for (const col of columns) {
           const cell = cellAt(before, startRow + at, col)
-          const isResult = cell && isPlaceBound(startRow + at, col)
-          draft.set(place, gone.colOf(col), isResult ? lastResultOf(cell) : cell)
+          const isResult = cell && isModeled(startRow + at, col)
+          draft.set(goneRow, gone.colOf(col), isResult ? lastResultOf(cell) : cell)
         }
     },
   )
   const leftBehind = new Set<number>()
   for (const at of oldRows)
     sheet.cells[startRow + at]?.forEach((cell, col) => {
-      if (cell?.value && cell.value.kind !== 'empty' && places[at] !== at && !columns.has(col))
+      if (cell?.value && cell.value.kind !== 'empty' && newRows[at] !== at && !columns.has(col))
         leftBehind.add(col)
     })
   return {

@@ -1,3 +1,4 @@
+import { groupBy } from '@/shared/groupBy'
 import type { CellRange } from '@/shared/worksheets/cellRange'
 import { type CellRows, cellAt, withCells } from '@/shared/worksheets/cellRows'
 import { followMovedCells, type ReadCells, shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
@@ -13,41 +14,55 @@ const withFormatOf = (cell: WorksheetCell | undefined, other: WorksheetCell | un
 }
 
 /**
- * The cells of a sheet after a sort; `order` gives the old row of each row of the list. Formulas read their own row and
- * the places with "$" where they stand now, and go on reading other rows. So a column that is filled with one formula
- * still is.
+ * The cells of a sheet after a sort; `order` gives the old row of each row of the list. A column that is filled with
+ * one formula still is. A lone formula goes on reading the same cells, and the same ranges.
  */
 export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly number[]): CellRows => {
   const { name, cells } = sheet
   const newRows = new Map(order.map((from, at) => [from, list.startRow + at]))
   const models = detectAdjacentModeledColumns(sheet, () => false, list)
+  const formulaAt = (row: number, col: number) => cellAt(cells, row, col)?.formula?.raw ?? ''
 
-  const findMove = ({ sheetName, isRowFixed, startRow, endRow, startCol }: ReadCells) => {
-    const row = startRow === endRow && !isRowFixed ? newRows.get(startRow) : undefined
+  const findMove = ({ sheetName, startRow, endRow, startCol }: ReadCells) => {
+    const row = startRow === endRow ? newRows.get(startRow) : undefined
     const isInList = startCol >= list.startCol && startCol <= list.endCol && isSameSheetName(sheetName, name)
     return row !== undefined && isInList
       ? { sheetName: name, rowDelta: row - startRow, colDelta: 0 }
       : undefined
   }
-  const movedCell = (cell: WorksheetCell | undefined, from: number, row: number) => {
-    if (!cell?.formula) return cell
-    const { raw } = cell.formula
-    const moved = readsOtherRows(raw, from)
-      ? followMovedCells(raw, { from: name, to: name }, findMove)
-      : shiftFormulaRefs(raw, row - from, 0)
-    return moved === raw ? cell : { ...cell, formula: { ...cell.formula, raw: moved } }
+  /** By row, the formula as it would read in the last row, where others have it, too, and it reads no other rows. */
+  const findFilledDown = (col: number): ReadonlyMap<number, string> => {
+    const rows = order.filter((row) => formulaAt(row, col))
+    const groups = groupBy(rows, (row) => shiftFormulaRefs(formulaAt(row, col), list.endRow - row, 0))
+    return new Map(
+      [...groups].flatMap(([inLastRow, [row = 0, ...others]]): [number, string][] =>
+        others.length === 0 || readsOtherRows(formulaAt(row, col), row)
+          ? []
+          : [row, ...others].map((each) => [each, inLastRow]),
+      ),
+    )
+  }
+  const moveFormulas = (col: number) => {
+    const filledDown = findFilledDown(col)
+    return (from: number, row: number): WorksheetCell | undefined => {
+      const cell = cellAt(cells, from, col)
+      if (!cell?.formula) return cell
+      const { raw } = cell.formula
+      const inLastRow = filledDown.get(from)
+      const moved =
+        inLastRow === undefined
+          ? followMovedCells(raw, { from: name, to: name }, findMove)
+          : shiftFormulaRefs(inLastRow, row - list.endRow, 0)
+      return moved === raw ? cell : { ...cell, formula: { ...cell.formula, raw: moved } }
+    }
   }
   return withCells(cells, (draft) => {
     for (let col = list.startCol; col <= list.endCol; col++) {
       const keepsOrder = models.some((model) => model.col === col && model.keepsOrder)
-      for (const [from, row] of newRows) {
-        const cell = cellAt(cells, from, col)
-        draft.set(
-          row,
-          col,
-          keepsOrder ? withFormatOf(cellAt(cells, row, col), cell) : movedCell(cell, from, row),
-        )
-      }
+      const movedCell = keepsOrder
+        ? (from: number, row: number) => withFormatOf(cellAt(cells, row, col), cellAt(cells, from, col))
+        : moveFormulas(col)
+      for (const [from, row] of newRows) draft.set(row, col, movedCell(from, row))
     }
   })
 }

@@ -11,41 +11,39 @@ interface MatchedRows {
   count: number
   /** The columns whose cells move with their row. */
   columns: ReadonlySet<number>
-  /** The new places of the data rows, then those of the rows on the sheet of gone ones. */
-  places: readonly (number | undefined)[]
+  /** Where the data rows are now, then where those on the sheet of gone rows are. */
+  newRows: readonly (number | undefined)[]
 }
 
-/** Where the rows of a source go, and every cell that belongs to them. Rows count from the first data row. */
+/**
+ * Where the rows of a source go, and every cell that belongs to them. Rows count from the first data row, on the
+ * sheet of gone rows from below its headings.
+ */
 export class RowMoves {
-  /** The places of rows that the source has again, by their places on the sheet of gone rows. */
+  /** The new rows of those that the source has again, by their gone rows. */
   readonly returning: ReadonlyMap<number, number>
-  /** The places on the sheet of gone rows whose rows stay there, and close up. */
+  /** The gone rows that stay there, and close up. */
   readonly stillGone: readonly number[]
-  /** Places on the sheet of gone rows for newly gone ones. A row gets one when something needs it. */
+  /** The gone rows of data rows that the source has lost. A row gets one when something needs it. */
   readonly newlyGone = new Map<number, number>()
-  private readonly newPlaceOfGone: ReadonlyMap<number, number>
+  private readonly newGoneRows: ReadonlyMap<number, number>
 
   constructor(private readonly rows: MatchedRows) {
     const goneRows = [...rows.gone.rows.keys()]
-    const placeOf = (at: number) => rows.places[rows.count + at]
     this.returning = new Map(
-      goneRows.flatMap((at): [number, number][] => {
-        const place = placeOf(at)
-        return place === undefined ? [] : [[at, place]]
+      goneRows.flatMap((goneRow): [number, number][] => {
+        const newRow = rows.newRows[rows.count + goneRow]
+        return newRow === undefined ? [] : [[goneRow, newRow]]
       }),
     )
-    this.stillGone = goneRows.filter((at) => !this.returning.has(at))
-    this.newPlaceOfGone = new Map(this.stillGone.map((at, place) => [at, place]))
-  }
-
-  placeOf(at: number): number | undefined {
-    return this.rows.places[at]
+    this.stillGone = goneRows.filter((goneRow) => !this.returning.has(goneRow))
+    this.newGoneRows = new Map(this.stillGone.map((goneRow, at) => [goneRow, at]))
   }
 
   keepGone(at: number): number {
-    const place = this.newlyGone.get(at) ?? this.stillGone.length + this.newlyGone.size
-    this.newlyGone.set(at, place)
-    return place
+    const goneRow = this.newlyGone.get(at) ?? this.stillGone.length + this.newlyGone.size
+    this.newlyGone.set(at, goneRow)
+    return goneRow
   }
 
   /** Ranges stay: they are over all rows that stand there, also while that is a single one. */
@@ -56,24 +54,24 @@ export class RowMoves {
 
   /** Nothing for a cell that belongs to none of the rows. */
   moveOf(sheetName: string, row: number, col: number): CellMove | undefined {
-    const { sheet, gone, startRow, count, columns } = this.rows
-    const to = (target: string, newRow: number, newCol: number) => ({
+    const { sheet, gone, startRow, count, columns, newRows } = this.rows
+    const to = (target: string, toRow: number, toCol: number) => ({
       sheetName: target,
-      rowDelta: newRow - row,
-      colDelta: newCol - col,
+      rowDelta: toRow - row,
+      colDelta: toCol - col,
     })
     if (isSameSheetName(sheetName, sheet.name)) {
       const at = row - startRow
       if (at < 0 || at >= count || !columns.has(col)) return undefined
-      const place = this.placeOf(at)
-      return place === undefined
+      const newRow = newRows[at]
+      return newRow === undefined
         ? to(gone.name, 1 + this.keepGone(at), gone.colOf(col))
-        : to(sheet.name, startRow + place, col)
+        : to(sheet.name, startRow + newRow, col)
     }
     if (!isSameSheetName(sheetName, gone.name)) return undefined
-    const place = this.returning.get(row - 1)
-    if (place !== undefined) return to(sheet.name, startRow + place, gone.sourceColOf(col) ?? col)
-    const newPlace = this.newPlaceOfGone.get(row - 1)
-    return newPlace === undefined ? undefined : to(gone.name, 1 + newPlace, col)
+    const newRow = this.returning.get(row - 1)
+    if (newRow !== undefined) return to(sheet.name, startRow + newRow, gone.sourceColOf(col) ?? col)
+    const newGoneRow = this.newGoneRows.get(row - 1)
+    return newGoneRow === undefined ? undefined : to(gone.name, 1 + newGoneRow, col)
   }
 }
