@@ -44,16 +44,20 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
   }
   const moveFormulas = (col: number) => {
     const filledDown = findFilledDown(col)
+    const movedFormula = (from: number, row: number): string => {
+      const inLastRow = filledDown.get(from)
+      if (inLastRow === undefined)
+        return followMovedCells(formulaAt(from, col), { from: name, to: name }, findMove)
+      // Mostly, the row has that formula already.
+      return filledDown.get(row) === inLastRow
+        ? formulaAt(row, col)
+        : shiftFormulaRefs(inLastRow, row - list.endRow, 0)
+    }
     return (from: number, row: number): WorksheetCell | undefined => {
       const cell = cellAt(cells, from, col)
       if (!cell?.formula) return cell
-      const { raw } = cell.formula
-      const inLastRow = filledDown.get(from)
-      const moved =
-        inLastRow === undefined
-          ? followMovedCells(raw, { from: name, to: name }, findMove)
-          : shiftFormulaRefs(inLastRow, row - list.endRow, 0)
-      return moved === raw ? cell : { ...cell, formula: { ...cell.formula, raw: moved } }
+      const raw = movedFormula(from, row)
+      return raw === cell.formula.raw ? cell : { ...cell, formula: { ...cell.formula, raw } }
     }
   }
   return withCells(cells, (draft) => {
