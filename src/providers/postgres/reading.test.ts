@@ -70,11 +70,15 @@ test('tiles that load in a transaction all show its changes, and none of them ho
   await run
 })
 
-test('a transaction can still be given its isolation after a look at a table', async () => {
+test('a transaction can still be given its isolation after a look at a table, and tells its schemas', async () => {
   await read('BEGIN')
+  await read('SET search_path = test')
+  const { userSession } = provider.getActive('test')
+  expect(userSession.place).toBe('the schema path test')
   await lookAt('SELECT id FROM t')
   await read('SET TRANSACTION ISOLATION LEVEL SERIALIZABLE')
-  await read('COMMIT')
+  await read('ROLLBACK')
+  expect(userSession.place).toBeUndefined()
 })
 
 test('a table opens at once while the user’s statement runs', async () => {

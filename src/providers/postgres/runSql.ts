@@ -163,6 +163,7 @@ export const runSql = async (
     !session.isInTransaction ||
     output.resultSets.some(({ columns, affectedRows }) => columns.length || affectedRows)
   if (mayAsk && !session.isLost) await session.learnOwn()
+  else if (/search_path|\bschema\b/i.test(request.sql)) await session.learnPath()
   return { ...output, ...tellSession(session) }
 }
 

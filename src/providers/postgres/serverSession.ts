@@ -99,6 +99,12 @@ export class ServerSession {
     this.own = [this.place, hasTables && 'temporary tables'].filter(Boolean).join(' and ') || undefined
   }
 
+  /** Unlike a query, this leaves open how the transaction is isolated. */
+  async learnPath(): Promise<void> {
+    const { rows } = await this.ask<{ search_path: string }>('SHOW search_path').catch(() => ({ rows: [] }))
+    if (rows[0]) this.place = `the schema path ${rows[0].search_path}`
+  }
+
   /**
    * Does the work in a way that can't change anything. In the user's transaction it sees uncommitted changes,
    * and a failure does no harm to that transaction.
