@@ -30,7 +30,7 @@ interface Lasting extends Pick<SessionState, 'place'> {
   readonly isInTransaction: boolean
   /** The transaction ended without the user's word, during the last run. */
   wasRolledBack?: boolean
-  /** `ownSession` of a result, as the server has told. */
+  /** `ownSession` of a result, as the server has told. By itself it's the place. */
   readonly own?: string
 }
 
@@ -50,14 +50,18 @@ export interface SessionSource<Session> {
 /** What a result tells about the session that it comes from. */
 export const tellSession = ({
   isInTransaction,
-  own,
-}: Pick<Lasting, 'isInTransaction' | 'own'>): Pick<QueryOutput, 'ownSession' | 'isUncommitted'> => ({
+  place,
+  own = place,
+}: Lasting): Pick<QueryOutput, 'ownSession' | 'isUncommitted'> => ({
   ...(own && { ownSession: own }),
   ...(isInTransaction && { isUncommitted: true }),
 })
 
 /** For reading again what the user's session has shown. Throws if it would read other rows by now. */
-export const requireUnchanged = ({ own }: Pick<Lasting, 'own'>, ownSession: string): void => {
+export const requireUnchanged = (
+  { place, own = place }: Pick<Lasting, 'place' | 'own'>,
+  ownSession: string,
+): void => {
   if (own === ownSession) return
   throw new Error('Your SQL session has changed since it read these rows. Run the query again first.')
 }
@@ -106,11 +110,6 @@ export class UserSession<Session extends Lasting> {
   /** The session as the last turn left it, also while something runs in it. */
   get latest(): Session | undefined {
     return this.kept
-  }
-
-  /** The session, unless something runs in it. */
-  get idle(): Session | undefined {
-    return this.busy ? undefined : this.kept
   }
 
   /** The session, unless the user runs something in it or waits for it. */
@@ -167,9 +166,9 @@ export class UserSession<Session extends Lasting> {
     this.isClosed = true
     this.line.refuse(new Error(CONNECTION_CLOSED))
     this.source.slots.close()
-    const { idle } = this
+    const { kept } = this
     this.kept = undefined
-    if (idle) await this.source.release(idle, false)
+    if (kept && !this.busy) await this.source.release(kept, false)
   }
 
   private async takeTurn(run: UserRun): Promise<Turn> {
@@ -182,7 +181,7 @@ export class UserSession<Session extends Lasting> {
   }
 
   /** For a session that turns out to be gone. Throws if the next run relies on something lost with it. */
-  private requireNothingLost({ isInTransaction, own }: Session): void {
+  private requireNothingLost({ isInTransaction, place, own = place }: Session): void {
     if (isInTransaction) throw new Error(describeLostTransaction('', this.dialect))
     if (!own) return
     throw new Error(
@@ -207,6 +206,7 @@ export class UserSession<Session extends Lasting> {
     return (
       this.isPlain &&
       !this.kept?.own &&
+      !this.place &&
       /\b(?:SELECT|WITH)\b/i.test(sql.slice(0, 1000)) &&
       // The session's variables and temporary tables.
       !/[@#]/.test(sql) &&

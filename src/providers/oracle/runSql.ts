@@ -82,7 +82,7 @@ export const runSql = async (
   } catch (error) {
     const { sql } = request
     const explain = () => {
-      if (session.isLost) return explainLostRun(error, sql, 'oracle', session)
+      if (session.isLost) return explainLostRun(error, sql, 'oracle', { own: session.place })
       const text = extractRichSqlError(error, request)
       return isReader ? text : explainStop(text, error, sql, 'oracle')
     }

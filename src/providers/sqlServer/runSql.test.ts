@@ -264,7 +264,7 @@ test('a lost connection takes its transaction along and says so, once', async ()
   vi.spyOn(console, 'warn').mockImplementation(() => {})
   await run('BEGIN TRAN')
   server.dropConnections()
-  await eventually(() => expect(provider.getActive('test').userSession.idle?.isLost).toBe(true))
+  await eventually(() => expect(provider.getActive('test').userSession.latest?.isLost).toBe(true))
   expect((await run('COMMIT')).error).toBe(
     'The connection was lost, and the changes of the open transaction were rolled back.',
   )

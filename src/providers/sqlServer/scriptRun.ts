@@ -118,7 +118,7 @@ export class ScriptRun {
     if (!session || this.isReader) return text
     const hadTransaction = wasOpen || mayHaveBegun
     if (session.isLost) {
-      return explainLostRun(error, request.sql, 'tsql', { hadTransaction, own: session.own })
+      return explainLostRun(error, request.sql, 'tsql', { hadTransaction, own: session.place })
     }
     const isUndone = this.isUndone || this.mustUndo(session)
     // Some errors make the server end the transaction, unless the text had ended it before.

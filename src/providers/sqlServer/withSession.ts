@@ -19,9 +19,9 @@ const namesTemporaryTable = (sql: string): boolean => {
 }
 
 /** What only the user's session has for a text. */
-export const describeOwn = ({ own }: ServerSession, sql: string): string | undefined => {
+export const describeOwn = ({ place }: ServerSession, sql: string): string | undefined => {
   const tables = namesTemporaryTable(sql) ? 'temporary tables' : undefined
-  return [own, tables].filter(Boolean).join(' and ') || undefined
+  return [place, tables].filter(Boolean).join(' and ') || undefined
 }
 
 export const lendFrom = (pool: ServerPool): SessionSource<ServerSession> => ({

@@ -102,10 +102,6 @@ export class ServerSession {
       : undefined
   }
 
-  get own(): string | undefined {
-    return this.place
-  }
-
   get isLost(): boolean {
     return !this.connection.isHealthy()
   }

@@ -61,10 +61,6 @@ export class ServerSession {
     return this.otherDatabase && `the database ${this.otherDatabase}`
   }
 
-  get own(): string | undefined {
-    return this.place
-  }
-
   get isLost(): boolean {
     return this.connection.closed
   }
