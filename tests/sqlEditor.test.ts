@@ -38,6 +38,24 @@ test('a query is written with suggestions and runs with the values it asks for',
   await page.getByRole('button', { name: 'Result 1 (2)' }).waitFor()
 })
 
+test('a transaction that one tab begins is in sight in the others, until one of them ends it', async () => {
+  const page = await openEditor()
+  const run = async (sql: string) => {
+    await write(page, sql)
+    await page.keyboard.press('Control+Enter')
+  }
+  await run('BEGIN')
+  await page.getByText('Open transaction').waitFor()
+  await page.getByRole('button', { name: /New SQL Query tab/ }).click()
+  await run('UPDATE Orders SET Total = 5 WHERE id = 1')
+  await page.getByText('Affected rows: 1, not committed yet').waitFor()
+  await run('DELETE FROM Orders')
+  await page.getByRole('dialog').getByText('Open transaction').waitFor()
+  await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).click()
+  await run('ROLLBACK')
+  await page.getByText('Open transaction').waitFor({ state: 'hidden' })
+})
+
 test('what is typed at once after a new tab is asked for arrives there, however late the editor comes', async () => {
   const page = await openDatabase('')
   let bringEditor = () => {}
