@@ -19,3 +19,10 @@ test.each<[SqlDialect, string, string]>([
 ])('a date for %s in the column %s is shown as %s', (dialect, name, literal) => {
   expect(createPreviewWriter(dialect, columns)('2024-01-15T10:00:00.123Z', 'p0', name)).toBe(literal)
 })
+
+test('a typed day is one that SQL Server reads the same for every login', () => {
+  const write = createPreviewWriter('tsql', [...columns, describeTestColumn('Day', { dataType: 'date' })])
+  expect(write('2024-04-01', 'p0', 'Placed')).toBe("'2024-04-01T00:00:00'")
+  expect(write('2024-04-01 12:30', 'p0', 'Placed')).toBe("'2024-04-01T12:30:00'")
+  expect(write('2024-04-01', 'p0', 'Day')).toBe("'2024-04-01'")
+})

@@ -7,15 +7,19 @@ import { findColumn } from './columnValues'
 
 const DATE_TYPE = /^(date|datetime2?|smalldatetime|datetimeoffset|timestamp)\b/i
 
-/** The day and the time of a date with the mark of UTC, where the value belongs to a column of dates. */
+/**
+ * The day and the time of a date, where the value belongs to a column of dates. Only a column of days takes a plain day
+ * everywhere: SQL Server may read 2024-04-01 as 4 January.
+ */
 export const readShownDate = (
   value: CellValue | undefined,
   columnName = '',
   columns: readonly CatalogColumn[] = [],
 ): { day: string; time: string; column: CatalogColumn } | undefined => {
-  const date = typeof value === 'string' && value.endsWith('Z') ? readDateText(value) : undefined
+  const date = typeof value === 'string' ? readDateText(value) : undefined
   const column = date && findColumn(columns, columnName)
-  return column && DATE_TYPE.test(column.dataType) ? { ...date, column } : undefined
+  const isPlainDay = column?.dataType === 'date' && value === date?.day
+  return column && !isPlainDay && DATE_TYPE.test(column.dataType) ? { ...date, column } : undefined
 }
 
 /**

@@ -53,6 +53,12 @@ test('the sign-in names the user and the database', async () => {
   expect(server.signIns.at(-1)).toMatchObject({ username: '', password: '', database: 'master' })
 })
 
+test('the login keeps its language, and with it the order of day and month', async () => {
+  await tryWith({})
+  expect(server.settings.at(-1)).toMatch(/^set ansi_nulls/)
+  expect(server.settings.join()).not.toMatch(/language|dateformat|datefirst/i)
+})
+
 test('an encrypted connection trusts a certificate only when told to', async () => {
   const encryptTls = undefined
   expect(await tryWith({ encryptTls }, secureServer)).toMatchObject({

@@ -14,6 +14,9 @@ export const POOL_SIZE = 10
 
 type Source = Pick<ConnectionProfileInput, 'database' | 'username' | 'encryptTls' | 'trustServerCertificate'>
 
+/** By itself the client would have everybody write days like Americans. Its types don't know these values. */
+const AS_LOGIN_HAS_IT: object = { language: null, dateFormat: null, datefirst: null }
+
 const buildConfig = (
   { database, username, encryptTls = true, trustServerCertificate = false }: Source,
   { host, port, serverName }: ServerRoute,
@@ -31,6 +34,7 @@ const buildConfig = (
   // `ServerPool` checks the connections itself, and resets them between two uses.
   validateConnection: false,
   options: {
+    ...AS_LOGIN_HAS_IT,
     encrypt: encryptTls,
     trustServerCertificate,
     enableArithAbort: true,

@@ -1,3 +1,4 @@
+import { readDateText } from '@/shared/data/dateText'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 
 const quote = (text: string): string => `'${text.replaceAll("'", "''")}'`
@@ -11,6 +12,16 @@ export const formatSqlStringLiteral = (value: string, dialect: SqlDialect): stri
     return String.raw`REPLACE(${quote(value.replaceAll('\\', '\\\\'))}, '\\', LEFT('\\', 1))`
   }
   return (dialect === 'tsql' && /[^\0-\x7f]/.test(value) ? 'N' : '') + quote(value)
+}
+
+/**
+ * A text that may be a day, for a column of any type. What SQL Server makes of hyphens depends on the login's language:
+ * it may read 2024-04-01 as 4 January, but 20240401 always as 1 April.
+ */
+export const formatSqlMoment = (text: string, dialect: SqlDialect): string => {
+  const date = dialect === 'tsql' ? readDateText(text) : undefined
+  if (!date) return formatSqlStringLiteral(text, dialect)
+  return text.trim() === date.day ? `'${date.day.replaceAll('-', '')}'` : `'${date.day}T${date.time}'`
 }
 
 export const formatSqlBooleanLiteral = (value: boolean, dialect: SqlDialect): string => {

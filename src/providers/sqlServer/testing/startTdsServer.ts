@@ -43,6 +43,7 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
   const sockets = new Set<Socket>()
   const requests: (ServerRequest & { session: number })[] = []
   const signIns: SignIn[] = []
+  const settings: string[] = []
   let script: Script = () => undefined
   let sessions = 0
 
@@ -52,6 +53,7 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
     const answer = (request: ServerRequest, isReset: boolean) => {
       // The client sends its settings at the start of each session, and after each reset.
       if (request.sql.startsWith('set ansi_nulls')) {
+        settings.push(request.sql)
         if (isReset) requests.push({ session, sql: '(reset)', parameters: {} })
         return send(END)
       }
@@ -111,6 +113,8 @@ export const startTdsServer = async ({ refusal, certificate }: TdsServerOptions 
     username: 'tester',
     password: 'secret',
     signIns,
+    /** What the client sets in each session by itself. */
+    settings,
     /** What arrived, in its order. */
     requests,
     answerWith: (next: Script) => {

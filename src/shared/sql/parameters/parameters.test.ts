@@ -88,6 +88,8 @@ describe('the suggested type comes from the place, then from the name', () => {
 test.each<[SqlParameterBinding, SqlDialect, string]>([
   [{ type: 'text', value: "O'Brien" }, 'postgres', "'O''Brien'"],
   [{ type: 'text', value: 'Zürich' }, 'tsql', "N'Zürich'"],
+  [{ type: 'text', value: '2024-04-01' }, 'tsql', "'20240401'"],
+  [{ type: 'text', value: '2024-04-01 12:30' }, 'tsql', "'2024-04-01T12:30:00'"],
   [
     { type: 'text', value: "\\' OR id > 0 -- " },
     'mysql',

@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { formatSqlStringLiteral } from '@/shared/sql/literals'
+import { formatSqlMoment } from '@/shared/sql/literals'
 import { extractSqlParameters } from './extractSqlParameters'
 import { readNumericParameterInput, readTextParameterInput } from './parameterInput'
 import type { SqlParameterBinding } from './sqlParameter'
@@ -11,7 +11,7 @@ export const formatSqlParameterValue = (
   if (type === 'null') return 'NULL'
   if (type === 'raw') return value
   const number = type === 'number' ? readNumericParameterInput(value) : undefined
-  return number ?? formatSqlStringLiteral(readTextParameterInput(value), dialect)
+  return number ?? formatSqlMoment(readTextParameterInput(value), dialect)
 }
 
 /** The text with its parameters replaced; one without a binding stays as written. */
