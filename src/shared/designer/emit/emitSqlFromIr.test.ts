@@ -200,3 +200,8 @@ test.each([
 ])('the criteria "%s" asks for each of its values', (criteria, written) => {
   expect(emit('a', { columns: [row('x', { criteria })] })).toBe(`SELECT a.x FROM a WHERE ${written}`)
 })
+
+test('a day is one that SQL Server reads the same for every login', () => {
+  const columns = [row('x', { criteria: '>= 2025-06-01' })]
+  expect(emit('a', { dialect: 'tsql', columns })).toMatch(/ >= '20250601'$/)
+})

@@ -82,7 +82,7 @@ export const listPredicates = (ir: QueryGraphIr, of: 'rows' | 'groups'): string[
   const criteria = ir.columns.flatMap((row) => {
     const text = row.criteria?.trim()
     const belongs = isAggregateFn(row.aggregate) === (of === 'groups')
-    return text && belongs ? [formatCriteriaPredicate(formatRowValue(row, ir), text)] : []
+    return text && belongs ? [formatCriteriaPredicate(formatRowValue(row, ir), text, ir.dialect)] : []
   })
   const kept = filledTexts(of === 'groups' ? ir.havingClauses : ir.extraWhereClauses)
   return [...criteria, ...kept]

@@ -1,3 +1,5 @@
+import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { formatSqlMoment } from '@/shared/sql/literals'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import { readTypedMoment } from '@/shared/typedValues'
 
@@ -6,19 +8,19 @@ const OPERATOR = /^(?:[=<>]|!=|IS\b|(?:NOT\s+)?(?:IN|LIKE|ILIKE|BETWEEN)\b)/i
 const QUOTED_OR_DAY = /(['"`]).*?\1|\b\d{4}-\d\d?(?:-\d\d?(?:[ T]\d\d:\d\d(?::\d\d)?)?)?\b/gs
 
 /** Of a day without quotes, SQL would take away the month and the day, and compare with the number that is left. */
-const quoteDays = (criteria: string): string =>
+const quoteDays = (criteria: string, dialect: SqlDialect): string =>
   criteria.replace(QUOTED_OR_DAY, (found, quote?: string) => {
     // A month begins with its first day.
     const day = quote ? undefined : (readTypedMoment(found) ?? readTypedMoment(`${found}-01`))
-    return day ? `'${day}'` : found
+    return day ? formatSqlMoment(day, dialect) : found
   })
 
 /** What means equality where it stands alone. */
 const VALUE = /^(?:N?'(?:[^']|'')*'|"[^"]*"|[-+]?\.?\d[\d.]*(?:e[-+]?\d+)?|[@:$]\w+|\?)$/i
 
 /** A criteria without an operator is a value to be equal to, and so is each one behind an OR. */
-export const formatCriteriaPredicate = (target: string, criteria: string): string => {
-  const text = quoteDays(criteria)
+export const formatCriteriaPredicate = (target: string, criteria: string, dialect: SqlDialect): string => {
+  const text = quoteDays(criteria, dialect)
   let written = ''
   let from = 0
   let isInBetween = false
