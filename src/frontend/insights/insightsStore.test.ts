@@ -6,6 +6,8 @@ import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
 import type { MapConfig } from '@/shared/insights/mapConfig'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
+import { metricOf, queryOf } from '@/shared/insights/testing/testMetrics'
 import { recordOf } from '@/shared/insights/testing/testTiles'
 import { useInsightsStore } from './insightsStore'
 import { salesOf, savedFrom, startInsights } from './testing/testInsights'
@@ -452,6 +454,18 @@ test.each([
   const [resultSet] = rows(3).resultSets
   if (resultSet) await get().openFromResultSet(connectionId, { kind: 'sql', sql: 'SELECT 1' }, resultSet)
   expect(get().draft?.scorecardConfig?.periodLabel === 'Q3').toBe(isTaken)
+})
+
+test("a scorecard whose metrics read other rows keeps its tab, and gives a query's rows none of them", async () => {
+  await startInsights()
+  const metrics = [metricOf('Revenue', queryOf('Sales', 'SELECT 2'))]
+  const scorecardConfig = normalizeScorecardConfig({ mode: 'multi_metric', metrics })
+  const source = { kind: 'sql', sql: '' } as const
+  await get().openSavedInsight(recordOf('board', { visualType: 'scorecard', source, scorecardConfig }))
+  const [resultSet] = rows(3).resultSets
+  if (resultSet) await get().openFromResultSet('a', { kind: 'sql', sql: 'SELECT 1' }, resultSet)
+  expect(get().draft?.scorecardConfig?.metrics ?? []).toEqual([])
+  expect(Object.keys(get().sessions)).toEqual(['board'])
 })
 
 test('rows from elsewhere are shown as they are, in the kind of visual at hand', async () => {

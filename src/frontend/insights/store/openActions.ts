@@ -28,16 +28,18 @@ import { showInsight } from './sessions'
 import { showStored } from './showStored'
 import { syncTiles } from './syncTiles'
 
+const hasFigures = ({ visualType, source, scorecardConfig }: InsightRecord): boolean =>
+  visualType === 'dashboard' || hasOwnRows(source) || Boolean(scorecardConfig?.metrics?.length)
+
 /** Whether the draft has unsaved work on rows or metrics. If not, another insight may replace it. */
 const holdsWork = ({ draft, dirty, untouched, activeInsightId }: InsightsState): boolean => {
   if (!draft || draft.visualType === 'dashboard') return draft !== null
-  const isChanged = untouched !== null || (dirty && activeInsightId !== null)
-  return isChanged && (hasOwnRows(draft.source) || Boolean(draft.scorecardConfig?.metrics?.length))
+  return hasFigures(draft) && (untouched !== null || (dirty && activeInsightId !== null))
 }
 
 /** Nothing has been chosen or typed yet. */
 const isBlank = ({ draft, untouched }: InsightsState): boolean =>
-  draft !== null && !untouched && draft.visualType !== 'dashboard' && !hasOwnRows(draft.source)
+  draft !== null && !untouched && !hasFigures(draft)
 
 /** Whether these rows have the columns that a scorecard's figures come from. */
 const readsFrom = ({ scorecardConfig }: InsightRecord, { columns }: ResultSet): boolean => {
@@ -48,7 +50,8 @@ const readsFrom = ({ scorecardConfig }: InsightRecord, { columns }: ResultSet): 
           source.kind === 'primary_dataset' ? source.valueField : [],
         )
       : [bound?.metricField, bound?.actualField]
-  return fields.every((field) => !field || columns.some(({ name }) => name === field))
+  const isFromElsewhere = metrics.length > 0 && fields.length === 0
+  return !isFromElsewhere && fields.every((field) => !field || columns.some(({ name }) => name === field))
 }
 
 export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => {
