@@ -13,6 +13,7 @@ import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { countOf } from '@/shared/counts'
+import { describeMetrics } from '@/shared/insights/source/hasOwnRows'
 import { tableOfItem } from './itemActions'
 import { listItemCommands } from './itemCommands'
 import { formatLibraryCount, formatLibraryRelativeTime } from './itemFigures'
@@ -115,11 +116,9 @@ const QueryBody = ({ item: { query, referencedTables } }: { item: ItemOf<'savedQ
 )
 
 const describeInsight = ({ insight, sourceLabel }: ItemOf<'insight'>): string => {
-  const { visualType, tiles = [], scorecardConfig } = insight
+  const { visualType, tiles = [] } = insight
   if (visualType === 'dashboard') return countOf(tiles.length, 'linked visual')
-  if (sourceLabel) return `From ${sourceLabel}`
-  const { metrics = [] } = scorecardConfig ?? {}
-  return metrics.length > 0 ? countOf(metrics.length, 'metric') : 'No data source yet'
+  return sourceLabel ? `From ${sourceLabel}` : describeMetrics(insight)
 }
 
 const bodyOf = (item: LibraryItem): ReactNode => {

@@ -10,7 +10,7 @@ import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
-import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
+import { describeMetrics, hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 import { isWizardSavedQuery } from '@/shared/queries/isWizardSavedQuery'
 import { formatRelativeTime, onOneLine } from './formatFigures'
 import { formatInsightBadge, InsightTilePreviewGraphic } from './InsightTilePreview'
@@ -79,8 +79,9 @@ const openInsight = (insight: InsightRecord) => () =>
 
 const startInsight = () => openNewInsight('bar')
 
-const describeSource = ({ source, visualType }: InsightRecord, untitled?: string): string => {
-  if (visualType !== 'dashboard' && !hasOwnRows(source)) return 'No data source yet'
+const describeSource = (insight: InsightRecord, untitled?: string): string => {
+  const { source, visualType } = insight
+  if (visualType !== 'dashboard' && !hasOwnRows(source)) return describeMetrics(insight)
   if (source.kind === 'table') return source.fullName
   if (source.kind === 'saved_query') return source.nameSnapshot
   return source.title || (untitled ?? onOneLine(source.sql))
