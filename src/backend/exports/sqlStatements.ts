@@ -42,18 +42,15 @@ const createMysqlWriter = ({ dataType }: ExportColumn): ValueWriter => {
 }
 
 /** As in the server's own dumps: every row arrives as it was, zeros and empty days included, and in any order. */
-const MYSQL_SETTINGS = {
+const MYSQL_SETTINGS = Object.entries({
   character_set_client: "'utf8mb4'",
   collation_connection: "'utf8mb4_general_ci'",
   sql_mode: "'NO_AUTO_VALUE_ON_ZERO,STRICT_TRANS_TABLES'",
   time_zone: "'+00:00'",
   foreign_key_checks: '0',
-}
-
-const setMysql = (write: (setting: string, value: string) => string): string =>
-  `SET ${Object.entries(MYSQL_SETTINGS)
-    .map(([setting, value]) => write(setting, value))
-    .join(', ')};`
+})
+const MYSQL_START = MYSQL_SETTINGS.map(([name, value]) => `@old_${name} = @@${name}, ${name} = ${value}`)
+const MYSQL_END = MYSQL_SETTINGS.map(([name]) => `${name} = @old_${name}`)
 
 /** One INSERT for each row. A dotted table name is one name. MySQL can't run the standard, and gets its own. */
 export function* buildSqlStatements(
@@ -83,7 +80,7 @@ export function* buildSqlStatements(
     }
   })
   const isFramed = dialect === 'mysql' && rows.length > 0
-  if (isFramed) yield setMysql((setting, value) => `@old_${setting} = @@${setting}, ${setting} = ${value}`)
+  if (isFramed) yield `SET ${MYSQL_START.join(', ')};`
   for (const row of rows) yield `${start}${writers.map((write) => write(row)).join(', ')});`
-  if (isFramed) yield setMysql((setting) => `${setting} = @old_${setting}`)
+  if (isFramed) yield `SET ${MYSQL_END.join(', ')};`
 }
