@@ -19,6 +19,11 @@ test.each<[keyof typeof forms, string, string, boolean?]>([
   ['american', '> price * 1.5', '> price * 1.5'],
 ])('in a window that is %s, %s is %s', (language, typed, criteria, isRefused = false) => {
   vi.mocked(localForms).mockReturnValue(forms[language])
-  const read = readTypedCriteria(typed)
+  const read = readTypedCriteria(typed, 'postgres')
   expect([read.criteria, read.problem !== undefined]).toEqual([criteria, isRefused])
+})
+
+test('SQL Server gets a day that it reads the same for every login', () => {
+  vi.mocked(localForms).mockReturnValue(forms.british)
+  expect(readTypedCriteria('>= 04/03/2024', 'tsql').criteria).toBe(">= '20240304'")
 })
