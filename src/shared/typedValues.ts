@@ -34,9 +34,11 @@ export const readTypedNumber = (
   return [[digits, ...decimals].join('.'), written].find(isDecimalText)
 }
 
-/** "1234,5" for 1234.5: what a person would type. */
-export const writeNumber = (value: number | string, locale?: string): string =>
-  `${value}`.replace('.', localForms(locale).decimal)
+/** "1234,5" for 1234.5, as a person would type it. An American "$1,234.5" gets the window's signs, too. */
+export const writeNumber = (value: number | string, locale?: string): string => {
+  const { group, decimal } = localForms(locale)
+  return `${value}`.replace(/[.,]/g, (sign) => (sign === '.' ? decimal : group))
+}
 
 const DAY_RE = /^(\d{1,4})([./-]) ?(\d{1,2})\2 ?(\d{1,4})\.?$/
 

@@ -1,5 +1,5 @@
 import { emptyNote, html } from '@/briefcase/elements'
-import { formatCount } from '@/shared/counts'
+import { formatExportCount } from '@/shared/counts'
 import { sanitizeRasterDataUrl } from '@/shared/exports/safeValues'
 import type { TileView } from './tileView'
 
@@ -39,7 +39,7 @@ export const renderGeoStaticTile = ({
           'table',
           '',
           placeCount > rows.length &&
-            html('caption', '', `${rows.length} of ${formatCount(placeCount)} places`),
+            html('caption', '', `${rows.length} of ${formatExportCount(placeCount)} places`),
           html('tbody', '', ...rows),
         ),
       ),

@@ -1,4 +1,4 @@
-import { formatCount } from '@/shared/counts'
+import { formatExportCount } from '@/shared/counts'
 import type { ExportSummaryTable } from './insightExport'
 
 /** The first rows and columns of a table, as many as there is room for. */
@@ -21,7 +21,7 @@ export const cutTable = (
 export const describeCut = (table: ExportSummaryTable): string | undefined => {
   const { headers, rows, totalsRow, leftOut = { rows: 0, columns: 0 }, ownColumns = 0 } = table
   const write = (shown: number, missing: number, noun: string) =>
-    missing > 0 && `${formatCount(shown)} of ${formatCount(shown + missing)} ${noun}`
+    missing > 0 && `${formatExportCount(shown)} of ${formatExportCount(shown + missing)} ${noun}`
   const cut = [
     write(rows.length, leftOut.rows, 'rows'),
     write(headers.length - ownColumns, leftOut.columns, 'columns'),

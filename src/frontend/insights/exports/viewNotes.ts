@@ -5,7 +5,7 @@ import { nameWithBucket } from '@/frontend/insights/studio/fields/dateParts'
 import { summarizeFilter } from '@/frontend/insights/studio/filters/filterRecords'
 import { findUnshownValues } from '@/frontend/insights/visuals/findUnshownValues'
 import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
-import { formatCount } from '@/shared/counts'
+import { formatExportCount } from '@/shared/counts'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import {
   describeCrossFilter,
@@ -47,7 +47,7 @@ const describeTopCategories = (
   if (content.visualType === 'scatter') return undefined
   const { categories, removedCategoryCount: removed, otherCategoryIncluded } = content.chartData
   if (removed === 0 || otherCategoryIncluded) return undefined
-  return `${formatCount(categories.length)} of ${formatCount(categories.length + removed)} categories`
+  return `${formatExportCount(categories.length)} of ${formatExportCount(categories.length + removed)} categories`
 }
 
 /** Key figures count their rows, and diagrams have a text of their own. */

@@ -83,7 +83,7 @@ const Figures = ({ metric }: { metric: ScorecardMetricResult }) => {
         {change !== null && (
           <span className={metric.priorTrendFavorable === false ? 'text-rose-fg' : 'text-mint-fg'}>
             {change >= 0 ? '▲ +' : '▼ '}
-            {change.toFixed(1)}%
+            {writeNumber(change.toFixed(1))}%
           </span>
         )}
       </p>

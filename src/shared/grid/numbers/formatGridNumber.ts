@@ -28,7 +28,7 @@ const localeFormat = (decimals: number, style: GridNumberStyle = 'grouped'): Int
   const format = new Intl.NumberFormat(
     undefined,
     style === 'currency'
-      ? { minimumFractionDigits: 2, maximumFractionDigits: Math.max(2, decimals) }
+      ? { minimumFractionDigits: 2, maximumFractionDigits: Math.max(2, decimals), useGrouping: true }
       : { maximumFractionDigits: Math.max(3, decimals), useGrouping: true },
   )
   formats.set(key, format)

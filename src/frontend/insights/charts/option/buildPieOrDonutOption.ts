@@ -1,9 +1,10 @@
 import { resolveChartPalette, resolveItemColor } from '@/frontend/insights/charts/colors/resolveChartColors'
-import { formatCountOf } from '@/shared/counts'
+import { formatExportCount, plural } from '@/shared/counts'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
 import { type DonutTotal, writeTotal } from '@/shared/insights/engine/chart/fitShownSlices'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale, measureExtent } from '@/shared/insights/numbers/numberScale'
+import { writeNumber } from '@/shared/typedValues'
 import { baseTooltipStyle } from './baseTooltipStyle'
 import { buildAnimationOptionFields } from './buildAnimationOptionFields'
 import type { ChartOption } from './chartOption'
@@ -57,7 +58,7 @@ export const buildPieOrDonutOption = (
     const row = {
       label: measure.name,
       value: formatInsightNumber(slice.value, measure.format, { scale }),
-      share: percent === undefined ? '' : `${percent.toFixed(1)}%`,
+      share: percent === undefined ? '' : `${writeNumber(percent.toFixed(1))}%`,
     }
     return `<div class="min-w-35">${tooltipHeader(slice.name, slice.itemStyle.color)}${tooltipRow(row)}</div>`
   }
@@ -81,7 +82,7 @@ export const buildPieOrDonutOption = (
       {
         id: 'undrawn',
         show: undrawn > 0,
-        text: `${formatCountOf(undrawn, 'category', 'categories')} not drawn`,
+        text: `${formatExportCount(undrawn)} ${plural(undrawn, 'category', 'categories')} not drawn`,
         // The labels of the smallest slices are on the other side.
         right: 16,
         top: 4,

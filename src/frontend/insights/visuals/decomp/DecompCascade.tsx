@@ -4,6 +4,7 @@ import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { DecompNode } from '@/shared/insights/engine/decomp/decompTree'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
+import { writeNumber } from '@/shared/typedValues'
 import { type DecompScene, describeExtent, describeShare } from './decompScene'
 import { labelLook, NodeBar, NodeValue } from './NodeParts'
 import { resolveNodeBarColors } from './nodeColors'
@@ -60,7 +61,7 @@ export const DecompCascade = ({ scene: { tree, colors }, onPick, onRequestExpand
                 <BarLine
                   node={node}
                   background={resolveNodeBarColors(node, colors).barBackground}
-                  share={describeShare(node, tree) ?? MISSING_NUMBER}
+                  share={writeNumber(describeShare(node, tree) ?? MISSING_NUMBER)}
                 />
               </button>
             ),

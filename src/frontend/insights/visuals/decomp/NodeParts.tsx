@@ -3,6 +3,7 @@ import { cx } from '@/frontend/ui/cx'
 import type { DecompNode, DecompTreeResult } from '@/shared/insights/engine/decomp/decompTree'
 import { formatDecompNumber } from '@/shared/insights/engine/decomp/formatDecompNumber'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
+import { writeNumber } from '@/shared/typedValues'
 
 export const labelLook = ({ rawValue, isOtherBucket }: DecompNode): string =>
   cx(
@@ -19,7 +20,7 @@ interface NodeValueProps {
 export const NodeValue = ({ node, tree, className }: NodeValueProps) => (
   <span className={cx('shrink-0 font-bold tabular-nums', className)}>
     <span className={cx(node.isNegative && 'text-rose-fg')}>
-      {formatDecompNumber(node.value, tree, true)}
+      {writeNumber(formatDecompNumber(node.value, tree, true))}
     </span>
   </span>
 )

@@ -9,6 +9,7 @@ import { useSize } from '@/frontend/ui/useSize'
 import { isCount, type KpiDataResult } from '@/shared/insights/engine/kpi/buildKpiData'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
+import { writeNumber } from '@/shared/typedValues'
 import { KpiInlineSparkline } from './KpiInlineSparkline'
 
 interface CardProps {
@@ -66,7 +67,7 @@ const DeltaPill = ({ card: { deltaPercent }, entrance, children }: CardProps & {
       <Icon />
       <Truncate>
         {deltaPercent > 0 && '+'}
-        {deltaPercent.toFixed(1)}%{children}
+        {writeNumber(deltaPercent.toFixed(1))}%{children}
       </Truncate>
     </span>
   )

@@ -11,7 +11,7 @@ import { getMapContent } from '@/frontend/insights/visuals/visualPatch'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
-import { formatCount, formatCountOf } from '@/shared/counts'
+import { formatExportCount, plural } from '@/shared/counts'
 import { aggregateGeoData } from '@/shared/insights/engine/geo/aggregateGeoData'
 import { getActivePoints, listColorGroups } from '@/shared/insights/engine/geo/geoData'
 import type { MapConfig } from '@/shared/insights/mapConfig'
@@ -71,10 +71,12 @@ const GeoMap = (props: VisualProps) => {
       getSummaryTable: () => summarizeMap(geoData, placing.locationField),
       getNotes: () => [
         ...(geoData.unmatchedRowCount > 0
-          ? [`${formatCountOf(geoData.unmatchedRowCount, 'row')} not on the map`]
+          ? [
+              `${formatExportCount(geoData.unmatchedRowCount)} ${plural(geoData.unmatchedRowCount, 'row')} not on the map`,
+            ]
           : []),
         ...(isCut
-          ? [`First ${formatCount(MAX_PINS)} of ${formatCountOf(geoData.points.length, 'point')}`]
+          ? [`First ${formatExportCount(MAX_PINS)} of ${formatExportCount(geoData.points.length)} points`]
           : []),
       ],
     }),

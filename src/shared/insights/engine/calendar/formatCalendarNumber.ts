@@ -4,6 +4,7 @@ import {
   getNumberFormat,
   MISSING_NUMBER,
 } from '@/shared/insights/numbers/numberFormats'
+import { writeNumber } from '@/shared/typedValues'
 import type { CalendarHeatmapResult } from './calendarHeatmap'
 
 const SHORT_FROM = 10_000
@@ -18,7 +19,7 @@ export const formatCalendarNumber = (
   const { style = 'auto' } = format
   const decimals = chosenDecimals(format)
   const { isFraction = numberScale.isFraction } = format
-  if (style === 'percent') return `${(isFraction ? value * 100 : value).toFixed(decimals ?? 1)}%`
+  if (style === 'percent') return `${writeNumber((isFraction ? value * 100 : value).toFixed(decimals ?? 1))}%`
 
   const money = style === 'currency' && { style, currency: format.currencyCode || DEFAULT_CURRENCY }
   const write = (min: number, max: number, notation?: 'compact') =>

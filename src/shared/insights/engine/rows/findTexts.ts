@@ -1,4 +1,4 @@
-import { formatCountOf } from '@/shared/counts'
+import { formatExportCount, plural } from '@/shared/counts'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import type { Aggregation } from '@/shared/insights/aggregation'
@@ -30,7 +30,9 @@ const findInColumn = oncePerColumn((rows, field): FoundTexts | undefined => {
   }
   if (isAll && texts + dashes > 0)
     return { isAll, note: `${field} holds ${areDates && texts > 0 ? 'dates' : 'text'}: nothing to sum` }
-  return texts > 0 ? { isAll, note: `${field}: ${formatCountOf(texts, 'text value')} left out` } : undefined
+  return texts > 0
+    ? { isAll, note: `${field}: ${formatExportCount(texts)} ${plural(texts, 'text value')} left out` }
+    : undefined
 })
 
 /** The cells of a measure that are left out because they aren't numbers. */

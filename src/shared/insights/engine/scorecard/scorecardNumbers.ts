@@ -7,6 +7,7 @@ import {
 } from '@/shared/insights/numbers/numberFormats'
 import { LARGEST_FRACTION } from '@/shared/insights/numbers/numberScale'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
+import { writeNumber } from '@/shared/typedValues'
 import type { MetricFigures } from './bulletGeometry'
 import type { ScorecardMetricResult } from './scorecardResult'
 import { STATUSES } from './statusTexts'
@@ -63,7 +64,8 @@ const writeAmount = (value: number, format: ValueFormat, compact: boolean): stri
 export const formatScorecardNumber: FormatNumber = (value, format = {}, unitSuffix = '', compact = false) => {
   if (!isFiniteNumber(value)) return MISSING_NUMBER
   if (format.style === 'percent') {
-    return `${(isFraction(value, format, unitSuffix) ? value * 100 : value).toFixed(chosenDecimals(format) ?? 1)}%`
+    const percent = isFraction(value, format, unitSuffix) ? value * 100 : value
+    return `${writeNumber(percent.toFixed(chosenDecimals(format) ?? 1))}%`
   }
   return withUnit(writeAmount(value, format, compact), unitSuffix.trim(), ['%', 'x'])
 }

@@ -1,4 +1,4 @@
-import { formatCount } from '@/shared/counts'
+import { formatExportCount } from '@/shared/counts'
 import { describeUnfollowed } from '@/shared/insights/engine/rows/followCrossFilters'
 import type { ScorecardDrillTarget } from '@/shared/insights/scorecard/scorecardDrillTarget'
 import type { ScorecardPolarity } from '@/shared/insights/scorecard/scorecardMetric'
@@ -73,7 +73,7 @@ export const getDrillActionLabel = (target: ScorecardDrillTarget | undefined): s
   }
 }
 
-const formatRowCut = (rowCount: number): string => `First ${formatCount(rowCount)} rows`
+const formatRowCut = (rowCount: number): string => `First ${formatExportCount(rowCount)} rows`
 
 /** The note on a metric's missing rows, ignored texts and ignored selections; empty when it has none. */
 export const describeGaps = ({

@@ -6,6 +6,7 @@ import {
   tooltipRow,
 } from '@/frontend/insights/charts/option/tooltipMarkup'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
+import { writeNumber } from '@/shared/typedValues'
 import type { CartesianPlan } from './cartesianPlan'
 
 /** There is no room for more series: then only those with a value are listed, the largest first. */
@@ -33,7 +34,7 @@ export const cartesianTooltip =
       const amount = formatInsightNumber(rawValue, series?.format, { scale })
       return tooltipRow({
         label: series?.name ?? '',
-        value: isPercent ? `${value?.toFixed(1) ?? 0}% (${amount})` : amount,
+        value: isPercent ? `${writeNumber(value?.toFixed(1) ?? 0)}% (${amount})` : amount,
         color: typeof color === 'string' ? color : theme.primaryAccent,
       })
     })

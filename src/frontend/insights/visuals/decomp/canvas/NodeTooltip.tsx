@@ -4,6 +4,7 @@ import { formatCount } from '@/shared/counts'
 import type { DecompLevel, DecompNode, DecompTreeResult } from '@/shared/insights/engine/decomp/decompTree'
 import { formatDecompNumber } from '@/shared/insights/engine/decomp/formatDecompNumber'
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import { writeNumber } from '@/shared/typedValues'
 
 interface NodeTooltipProps {
   tree: DecompTreeResult
@@ -22,16 +23,20 @@ export const NodeTooltip = ({ tree, level, node, anchor }: NodeTooltipProps) => 
       <p className="wrap-anywhere line-clamp-4 font-semibold text-base">{node.label}</p>
     </div>
     <HoverFact label={tree.measureLabel}>
-      <b className={node.isNegative ? 'text-rose-fg' : undefined}>{formatDecompNumber(node.value, tree)}</b>
+      <b className={node.isNegative ? 'text-rose-fg' : undefined}>
+        {writeNumber(formatDecompNumber(node.value, tree))}
+      </b>
     </HoverFact>
     {level && !tree.isNonAdditive && (
       <>
-        <HoverFact label="% of Parent">{formatPercentage(node.percentOfParent)}</HoverFact>
-        <HoverFact label="% of Total">{formatPercentage(node.percentOfTotal)}</HoverFact>
+        <HoverFact label="% of Parent">{writeNumber(formatPercentage(node.percentOfParent))}</HoverFact>
+        <HoverFact label="% of Total">{writeNumber(formatPercentage(node.percentOfTotal))}</HoverFact>
       </>
     )}
     {node.vsParentDeltaPercent !== null && (
-      <HoverFact label="vs Parent">{formatPercentage(node.vsParentDeltaPercent, true)}</HoverFact>
+      <HoverFact label="vs Parent">
+        {writeNumber(formatPercentage(node.vsParentDeltaPercent, true))}
+      </HoverFact>
     )}
     <HoverFact label="Records">{formatCount(node.recordCount)}</HoverFact>
   </HoverCard>

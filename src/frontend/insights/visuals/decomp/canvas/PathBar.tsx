@@ -9,6 +9,7 @@ import type { SizeTier } from '@/frontend/insights/visuals/useSizeTier'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
+import { writeNumber } from '@/shared/typedValues'
 
 const RESET_HINT = 'Reset unlocked levels & zoom'
 const EXPAND_HINT = 'Expand full decomposition tree'
@@ -74,7 +75,7 @@ export const PathBar = ({
                   {node.smartDirection && <Sparkles className="size-3 text-warm" />}
                   <span className="max-w-30 truncate font-medium">{node.label}</span>
                   <span className="text-muted text-xs tabular-nums empty:hidden">
-                    {describeShare(node, tree)}
+                    {writeNumber(describeShare(node, tree) ?? '')}
                   </span>
                 </button>
                 {canTrim && position < levels.length - 1 && (

@@ -9,6 +9,7 @@ import { formatCount } from '@/shared/counts'
 import type { DecompRect } from '@/shared/insights/engine/decomp/computeDecompLayout'
 import type { DecompLevel, DecompNode } from '@/shared/insights/engine/decomp/decompTree'
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import { writeNumber } from '@/shared/typedValues'
 import { CardSlot } from './CardSlot'
 
 const ACTIVE = 'border-accent ring-3 ring-accent/14'
@@ -154,11 +155,13 @@ export const MemberCard = ({ scene, level, node, rect, motion, onHover }: Member
                     : 'bg-subtle text-secondary',
               )}
             >
-              {share}
+              {writeNumber(share)}
             </span>
           )}
           {config.showPercentOfTotal && percentOfTotal !== null && (
-            <span className={cx(PILL, 'bg-subtle text-muted')}>{formatPercentage(percentOfTotal)} total</span>
+            <span className={cx(PILL, 'bg-subtle text-muted')}>
+              {writeNumber(formatPercentage(percentOfTotal))} total
+            </span>
           )}
         </span>
       )}

@@ -1,6 +1,6 @@
 import { describeCardShare } from '@/frontend/insights/visuals/decomp/decompScene'
 import { colorOfLevel, type DecompColors } from '@/frontend/insights/visuals/decomp/nodeColors'
-import { formatCount } from '@/shared/counts'
+import { formatExportCount } from '@/shared/counts'
 import type { DecompConfig } from '@/shared/insights/decompConfig'
 import {
   cardRect,
@@ -125,7 +125,7 @@ const drawRoot = (box: DecompRect, { tree, theme, primaryCss }: Drawing): string
       weight: 700,
       fill: valueFill,
     }),
-    text(`${formatCount(root.recordCount)} rows`, room, {
+    text(`${formatExportCount(root.recordCount)} rows`, room, {
       x,
       y: y + h - (isCompact ? 10 : 12),
       size: 10,

@@ -1,6 +1,7 @@
 import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
 import { useAnimatedNumber } from '@/frontend/insights/motion/useAnimatedNumber'
 import type { ScorecardResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { writeNumber } from '@/shared/typedValues'
 import { getStatusTokens } from './statusTokens'
 
 const SIZES = {
@@ -39,7 +40,7 @@ export const HealthScoreRing = ({
           ? 'No scored metrics yet'
           : `Composite Scorecard Health Score ${healthScoreText} out of 100, ${label}`
       }
-      title={score === null ? undefined : `${score.toFixed(1)} / 100 · ${label}`}
+      title={score === null ? undefined : `${writeNumber(score.toFixed(1))} / 100 · ${label}`}
       style={{ width: size, height: size }}
       className="relative grid shrink-0 place-content-center text-center leading-none"
     >

@@ -5,6 +5,7 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { formatScorecardNumber, formatSignedPct } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { describeGaps, getDrillActionLabel } from '@/shared/insights/engine/scorecard/statusTexts'
+import { writeNumber } from '@/shared/typedValues'
 
 interface MetricProps {
   metric: ScorecardMetricResult
@@ -48,7 +49,7 @@ export const PriorChange = ({
       {deltaVsPrior !== 0 && (
         <span className="mr-0.5 align-[1px] text-[8px]">{deltaVsPrior > 0 ? '▲' : '▼'} </span>
       )}
-      {formatSignedPct(deltaVsPriorPct)}
+      {writeNumber(formatSignedPct(deltaVsPriorPct))}
     </span>
   )
 

@@ -25,6 +25,7 @@ import {
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
+import { writeNumber } from '@/shared/typedValues'
 import {
   type FrameProps,
   MetricName,
@@ -188,7 +189,7 @@ const describeVariance = (metric: ScorecardMetricResult): string => {
   if (isInBand(metric)) return 'In Band'
   return deltaVsTargetPct === null && attainmentPct !== null
     ? `${attainmentPct.toFixed(0)}%`
-    : formatSignedPct(deltaVsTargetPct)
+    : writeNumber(formatSignedPct(deltaVsTargetPct))
 }
 
 const Row = (props: MetricViewProps) => {
