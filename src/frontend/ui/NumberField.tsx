@@ -1,8 +1,9 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { type ComponentProps, type KeyboardEvent, useState } from 'react'
-import { readTypedNumber, writeNumber } from '@/shared/typedValues'
+import { explainMistyped, readTypedNumber, writeNumber } from '@/shared/typedValues'
 import { cx } from './cx'
 import { useFieldAria } from './fieldAria'
+import { toast } from './overlay/toast'
 import { clampNumber, type NumberRange, stepNumber } from './steppedNumber'
 import { textBox } from './textBox'
 
@@ -66,6 +67,7 @@ export const NumberField = (props: NumberFieldProps) => {
   const settle = () => {
     const number = draft === undefined ? undefined : readBox(draft)
     if (number !== undefined) change(number === null ? null : clampNumber(number, range))
+    else if (draft !== undefined) toast.error(explainMistyped(draft, 'number'))
     setDraft(undefined)
   }
   const go = (steps: number) => {
