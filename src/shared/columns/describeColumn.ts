@@ -7,7 +7,7 @@ import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import { readNumber } from './columnFormat'
 import { judgeColumns } from './judgeColumns'
 import { readNameWords } from './nameWords'
-import { readPeriod } from './periods'
+import { createPeriodReader, readPeriod } from './periods'
 import { findCurrency, findSenses, type Sense } from './vocabulary'
 
 /** What a source tells about a column; a catalog's column is one, too. */
@@ -216,10 +216,9 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   const { numbers, distinctCount, isWhole, ordinalPosition, senses } = figures
   const head = findHead(figures)
   if (head === 'place') return 'place'
-  if (numbers.length > 1 && numbers.every((number) => number === 0 || number === 1)) {
-    if (distinctCount === 2 || head === 'flag' || senses[0] === 'flag') return 'flag'
-  }
-  if (numbers.length === 0 && (head === 'flag' || senses[0] === 'flag')) return 'flag'
+  const isNamedFlag = (head === 'flag' || senses[0] === 'flag') && numbers.length !== 1
+  if ((isNamedFlag || distinctCount === 2) && numbers.every((number) => number === 0 || number === 1))
+    return 'flag'
   const name = numbers.length > 0 && !repeats(figures) ? 'key' : 'code'
   if (head === 'label' && (isWhole || numbers.length > 0)) return name
   if (!isWhole) return undefined
@@ -313,9 +312,9 @@ const areCodes = (values: readonly unknown[]): boolean =>
 
 const describeTexts = (name: string, values: readonly unknown[]): ColumnMeaning => {
   const isDate = (value: unknown) => typeof value !== 'number' && parseUtcDate(value) !== null
-  const isPeriod = (value: unknown) => readPeriod(plainCellText(value ?? '')) !== null
   if (share(values, isDate) >= 0.8) return labelled('date')
-  if (share(values, isPeriod) >= 0.8) return labelled('period')
+  const texts = values.map((value) => plainCellText(value ?? ''))
+  if (share(texts.map(createPeriodReader(texts)), Boolean) >= 0.8) return labelled('period')
   if (areCodes(values)) return labelled('key')
   return labelled(textRole(findSenses(readNameWords(name))))
 }

@@ -86,6 +86,22 @@ export const readPeriod = (label: string): Period | null => {
   return named && { ...named, rank: year * 10_000 + named.rank }
 }
 
+const WRITTEN_DAY_RE = /^(\d\d?)\/(\d\d?)\/(\d\d(?:\d\d)?)$/
+
+/** For days that stay texts, such as those of 1948 in "6/25/48": one number above 12 tells which of them is the day. */
+const createDayReader = (labels: readonly string[]): typeof readPeriod | undefined => {
+  const days = labels.map((label) => WRITTEN_DAY_RE.exec(label)).filter((day) => day !== null)
+  const isAnyDay = (place: 1 | 2) => days.some((day) => Number(day[place]) > 12)
+  if (isAnyDay(1) === isAnyDay(2)) return undefined
+  const isDayFirst = isAnyDay(1)
+  return (label) => {
+    const [, first, second, year] = WRITTEN_DAY_RE.exec(label) ?? []
+    if (!year) return null
+    const [month, day] = isDayFirst ? [second, first] : [first, second]
+    return { kind: 'day', rank: readYear(year) * 10_000 + Number(month) * 100 + Number(day) }
+  }
+}
+
 const DAY_OR_YEAR_RE = /^(\p{L}+\.?) (\d\d)$/u
 
 /**
@@ -93,7 +109,7 @@ const DAY_OR_YEAR_RE = /^(\p{L}+\.?) (\d\d)$/u
  * follow one another, days like that hardly do.
  */
 export const createPeriodReader = (labels: readonly string[]): typeof readPeriod => {
-  if (!labels.some((label) => DAY_OR_YEAR_RE.test(label))) return readPeriod
+  if (!labels.some((label) => DAY_OR_YEAR_RE.test(label))) return createDayReader(labels) ?? readPeriod
   const readYears = (label: string) => readPeriod(label.replace(DAY_OR_YEAR_RE, '$1-$2'))
   const periods = labels.map(readYears).filter((period) => period !== null)
   const months = new Set(periods.map(({ rank }) => Math.floor(rank / 10_000) * 12 + (rank % 10_000)))

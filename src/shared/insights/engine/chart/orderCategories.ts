@@ -1,4 +1,4 @@
-import { readPeriod } from '@/shared/columns/periods'
+import { createPeriodReader } from '@/shared/columns/periods'
 import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
 import { orderGroups } from '@/shared/insights/engine/values/compareBucketValues'
 import type { CategorySort } from '@/shared/insights/insightEncoding'
@@ -12,6 +12,7 @@ const PERIOD_RE = /^(?:-?\d+$|\d{4}-\d{2}$|\d{4}-\d{2}-\d{2})/
 const looksLikeChronologicalCategory = (categories: string[]): boolean => {
   if (categories.length < 2) return false
   const examined = categories.slice(0, EXAMINED)
+  const readPeriod = createPeriodReader(examined)
   const periods = examined.filter((label) => PERIOD_RE.test(label) || readPeriod(label))
   return periods.length / examined.length >= 0.8
 }
