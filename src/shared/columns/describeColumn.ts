@@ -283,7 +283,8 @@ const findWriting = (figures: Figures, sign: string | undefined): Writing => {
     currency !== undefined ||
     isMonetarySqlType(dataType) ||
     ((findAmount(figures) === 'money' || has('price', 'balance')) &&
-      !has('quantity', 'plural', 'count', 'rate', 'level', 'label'))
+      senses.at(-1) !== 'label' &&
+      !has('quantity', 'plural', 'count', 'rate', 'level'))
   return isMoney ? { as: 'money', ...(currency && { currency }) } : PLAIN
 }
 
