@@ -35,8 +35,8 @@ const SENSES = {
   /** Longer texts, or texts that hardly any two rows share. */
   text: 'email url uri notes note description comment comments remarks',
 
-  /** The cost or the margin of one piece. */
-  each: 'unit unitaire unitario',
+  /** Beside them no amount adds up: the cost of one unit, an index of costs. */
+  each: 'unit unitaire unitario index',
   /** A single figure of several rows. */
   average: 'avg average mean median min minimum max maximum per pro durchschnitt mittelwert moyenne promedio',
   total: 'total totals sum gesamt summe somme suma',
@@ -60,8 +60,8 @@ const SENSES = {
     refund deposit withdrawal credit debit haben budget tip gmv mrr arr tuition freight betrag umsatz
     ansatz erlos erloes kosten ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes
     recette recettes depense depenses cout couts frais benefice importe monto venta ventas ingreso
-    ingresos gasto gastos coste costo beneficio bonus grant funding donation premium subsidy toll net netto
-    gross brutto order_value deal_value contract_value`,
+    ingresos gasto gastos coste costo beneficio bonus grant funding donation premium subsidy toll net
+    netto gross brutto order_value deal_value contract_value`,
 
   quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad unidades
     output production produktion produccion consumption consommation consumo harvest ernte recolte
@@ -74,9 +74,10 @@ const SENSES = {
   level: `age alter edad score scores rating ratings mark marks grade grades nota points punkte puntos
     ranks temperature temp temps temperatur temperatura speed weight gewicht poids peso height hohe
     hoehe hauteur altura length width depth stock inventory bestand reading odometer mileage duration
-    dauer duree duracion latency delay wait waiting response capacity free available remaining pressure
-    days tage jours dias weeks months monate meses years density employees mitarbeiter concentration
-    quality satisfaction bmi ph seconds milliseconds ms limit stars headcount population einwohner`,
+    dauer duree duracion latency delay wait waiting response resolution runtime capacity free available
+    remaining pressure days tage jours dias weeks months monate meses years density employees
+    mitarbeiter concentration quality satisfaction bmi ph seconds milliseconds ms limit stars headcount
+    population einwohner`,
   /** They only look like a key's name, such as `customerid`. */
   other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android
     steroid unpaid prepaid`,
