@@ -67,14 +67,12 @@ const pickTemplate = (formulas: readonly FilledFormula[], data: CellRange): Mode
   if (!template) return []
   const { col, templateFormula: raw, templateRow: row } = template
   const isTouching = col >= data.startCol && col <= data.endCol
-  const isOfRows = (repeated && isTouching) || readsOwnRow(raw, row, data)
-  if (!isOfRows) return []
-  const isOfMost = () =>
-    2 *
-      formulas.filter((other) => modelTextAt(template, other.templateRow) === other.templateFormula).length >
-    formulas.length
+  if (!(repeated && isTouching) && !readsOwnRow(raw, row, data)) return []
+  const isSame = (other: FilledFormula) => modelTextAt(template, other.templateRow) === other.templateFormula
   const goesOn = () =>
-    repeated ? isOfMost() : referencesOf(raw).some((node) => cornersOf(node)[0].col === col)
+    repeated
+      ? formulas.filter(isSame).length > formulas.length / 2
+      : referencesOf(raw).some((node) => cornersOf(node)[0].col === col)
   return [{ ...template, keepsOrder: readsOtherRows(raw, row) && goesOn() }]
 }
 
