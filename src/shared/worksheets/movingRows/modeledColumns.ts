@@ -14,15 +14,11 @@ export interface ModeledColumnTemplate {
   templateRow: number
   templateFormula: string
   templateFormat?: CellFormat
-  /** It goes on from row to row, like a running total, and so stays in place when the rows move. */
-  keepsOrder: boolean
 }
 
 const MODELED_SHARE = 0.8
 
-type FilledFormula = Omit<ModeledColumnTemplate, 'keepsOrder'>
-
-const modelTextAt = ({ templateFormula, templateRow }: FilledFormula, row: number): string =>
+const modelTextAt = ({ templateFormula, templateRow }: ModeledColumnTemplate, row: number): string =>
   shiftFormulaRefs(templateFormula, row - templateRow, 0)
 
 export const referencesOf = (raw: string): ReferenceNode[] => {
@@ -51,30 +47,18 @@ export const readsOwnRow = (raw: string, row: number, { startCol, endCol }: Cell
     )
   })
 
-/** Whether a copy of the formula in another row would read other rows than its own. */
+/** True for a running total, which adds to the row above. Such formulas stay in place when rows move. */
 export const readsOtherRows = (raw: string, ownRow: number): boolean =>
   referencesOf(raw)
     .flatMap(cornersOf)
     .some(({ row, absRow }) => !absRow && row !== ownRow)
 
-/** Of one column: the lowest formula that continues another, because single rows may have formulas of their own. */
-const pickTemplate = (formulas: readonly FilledFormula[], data: CellRange): ModeledColumnTemplate[] => {
-  const repeated = formulas.findLast((lower, at) => {
+/** The lowest formula that continues the one above it, because single rows may have formulas of their own. */
+const pickTemplate = (formulas: readonly ModeledColumnTemplate[]): ModeledColumnTemplate | undefined =>
+  formulas.findLast((lower, at) => {
     const upper = formulas[at - 1]
     return upper && modelTextAt(upper, lower.templateRow) === lower.templateFormula
-  })
-  const template = repeated ?? formulas.at(-1)
-  if (!template) return []
-  const { col, templateFormula: raw, templateRow: row } = template
-  const isTouching = col >= data.startCol && col <= data.endCol
-  if (!(repeated && isTouching) && !readsOwnRow(raw, row, data)) return []
-  const isSame = (other: FilledFormula) => modelTextAt(template, other.templateRow) === other.templateFormula
-  const goesOn = () =>
-    repeated
-      ? formulas.filter(isSame).length > formulas.length / 2
-      : referencesOf(raw).some((node) => cornersOf(node)[0].col === col)
-  return [{ ...template, keepsOrder: readsOtherRows(raw, row) && goesOn() }]
-}
+  }) ?? formulas.at(-1)
 
 /**
  * The columns, none of the source's own, that hold a formula in most of its data rows, from the left. Beyond a blank
@@ -86,7 +70,7 @@ export const detectAdjacentModeledColumns = (
   data: CellRange,
 ): ModeledColumnTemplate[] => {
   const { startRow, endRow } = data
-  const formulas: FilledFormula[] = []
+  const formulas: ModeledColumnTemplate[] = []
   eachCell(
     cells,
     ({ formula, format }, row, col) => {
@@ -103,7 +87,12 @@ export const detectAdjacentModeledColumns = (
   const rowCount = filledRows.length || height
   return [...groupBy(formulas, ({ col }) => col).values()]
     .filter(({ length }) => length / rowCount >= MODELED_SHARE)
-    .flatMap((column) => pickTemplate(column, data))
+    .flatMap((column) => pickTemplate(column) ?? [])
+    .filter(
+      ({ col, templateFormula, templateRow }) =>
+        (height > 1 && col >= data.startCol && col <= data.endCol) ||
+        readsOwnRow(templateFormula, templateRow, data),
+    )
     .sort((a, b) => a.col - b.col)
 }
 

@@ -6,7 +6,7 @@ import { mapFormulas } from '@/shared/worksheets/structuralEdits'
 import { getCellDisplayScalar, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { findRowsAgain } from './findRowsAgain'
 import { GoneSheet } from './goneSheet'
-import { hasModelFormula, type ModeledColumnTemplate } from './modeledColumns'
+import { hasModelFormula, type ModeledColumnTemplate, readsOtherRows } from './modeledColumns'
 import { RowMoves } from './rowMoves'
 
 export interface RowsToMove {
@@ -37,9 +37,10 @@ export interface MovedRows {
 const findModeledCells = ({ cells }: OpenSheet, { startRow, count, models }: RowsToMove) => {
   const rowsByCol = new Map<number, ReadonlySet<number>>()
   const rowsOf = (model: ModeledColumnTemplate): ReadonlySet<number> => {
+    const isWholeColumn = readsOtherRows(model.templateFormula, model.templateRow)
     const rows = Array.from({ length: count }, (_, at) => startRow + at)
     return new Set(
-      rows.filter((row) => model.keepsOrder || hasModelFormula(model, cellAt(cells, row, model.col), row)),
+      rows.filter((row) => isWholeColumn || hasModelFormula(model, cellAt(cells, row, model.col), row)),
     )
   }
   return (row: number, col: number): boolean => {

@@ -2,10 +2,11 @@ import { groupBy } from '@/shared/groupBy'
 import type { CellRange } from '@/shared/worksheets/cellRange'
 import { type CellRows, cellAt, withCells } from '@/shared/worksheets/cellRows'
 import { followMovedCells, type ReadCells, shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
+import { cornersOf } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { detectAdjacentModeledColumns, readsOtherRows } from './modeledColumns'
+import { readsOtherRows, referencesOf } from './modeledColumns'
 
 const withFormatOf = (cell: WorksheetCell | undefined, other: WorksheetCell | undefined) => {
   if (cell?.format === other?.format) return cell
@@ -20,8 +21,12 @@ const withFormatOf = (cell: WorksheetCell | undefined, other: WorksheetCell | un
 export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly number[]): CellRows => {
   const { name, cells } = sheet
   const newRows = new Map(order.map((from, at) => [from, list.startRow + at]))
-  const models = detectAdjacentModeledColumns(sheet, () => false, list)
   const formulaAt = (row: number, col: number) => cellAt(cells, row, col)?.formula?.raw ?? ''
+
+  /** Of two rows, only the second goes on from the first. */
+  const isOfMost = (count: number, raw: string, col: number) =>
+    2 * count > order.length ||
+    (2 * count === order.length && referencesOf(raw).some((node) => cornersOf(node)[0].col === col))
 
   const findMove = ({ sheetName, startRow, endRow, startCol }: ReadCells) => {
     const row = startRow === endRow ? newRows.get(startRow) : undefined
@@ -30,43 +35,38 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
       ? { sheetName: name, rowDelta: row - startRow, colDelta: 0 }
       : undefined
   }
-  /** By row, the formula as it would read in the last row, where others have it, too, and it reads no other rows. */
-  const findFilledDown = (col: number): ReadonlyMap<number, string> => {
+  /** Moves the cells of one column. Their formulas are compared as they would read in the last row. */
+  const moveColumn = (col: number) => {
     const rows = order.filter((row) => formulaAt(row, col))
     const groups = groupBy(rows, (row) => shiftFormulaRefs(formulaAt(row, col), list.endRow - row, 0))
-    return new Map(
-      [...groups].flatMap(([inLastRow, [row = 0, ...others]]): [number, string][] =>
-        others.length === 0 || readsOtherRows(formulaAt(row, col), row)
-          ? []
-          : [row, ...others].map((each) => [each, inLastRow]),
-      ),
-    )
-  }
-  const moveFormulas = (col: number) => {
-    const filledDown = findFilledDown(col)
-    const movedFormula = (from: number, row: number): string => {
+    const filledDown = new Map<number, string>()
+    for (const [inLastRow, [row = 0, ...others]] of groups) {
+      const raw = formulaAt(row, col)
+      if (!readsOtherRows(raw, row)) {
+        if (others.length > 0) for (const each of [row, ...others]) filledDown.set(each, inLastRow)
+      } else if (isOfMost(others.length + 1, raw, col))
+        return (from: number, to: number) => withFormatOf(cellAt(cells, to, col), cellAt(cells, from, col))
+    }
+    const movedFormula = (from: number, to: number): string => {
       const inLastRow = filledDown.get(from)
       if (inLastRow === undefined)
         return followMovedCells(formulaAt(from, col), { from: name, to: name }, findMove)
       // Mostly, the row has that formula already.
-      return filledDown.get(row) === inLastRow
-        ? formulaAt(row, col)
-        : shiftFormulaRefs(inLastRow, row - list.endRow, 0)
+      return filledDown.get(to) === inLastRow
+        ? formulaAt(to, col)
+        : shiftFormulaRefs(inLastRow, to - list.endRow, 0)
     }
-    return (from: number, row: number): WorksheetCell | undefined => {
+    return (from: number, to: number): WorksheetCell | undefined => {
       const cell = cellAt(cells, from, col)
       if (!cell?.formula) return cell
-      const raw = movedFormula(from, row)
+      const raw = movedFormula(from, to)
       return raw === cell.formula.raw ? cell : { ...cell, formula: { ...cell.formula, raw } }
     }
   }
   return withCells(cells, (draft) => {
     for (let col = list.startCol; col <= list.endCol; col++) {
-      const keepsOrder = models.some((model) => model.col === col && model.keepsOrder)
-      const movedCell = keepsOrder
-        ? (from: number, row: number) => withFormatOf(cellAt(cells, row, col), cellAt(cells, from, col))
-        : moveFormulas(col)
-      for (const [from, row] of newRows) draft.set(row, col, movedCell(from, row))
+      const movedCell = moveColumn(col)
+      for (const [from, to] of newRows) draft.set(to, col, movedCell(from, to))
     }
   })
 }
