@@ -35,32 +35,27 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
       ? { sheetName: name, rowDelta: row - startRow, colDelta: 0 }
       : undefined
   }
-  /** Moves the cells of one column. Their formulas are compared as they would read in the last row. */
+  /** Moves the cells of one column. */
   const moveColumn = (col: number) => {
     const rows = order.filter((row) => formulaAt(row, col))
     const groups = groupBy(rows, (row) => shiftFormulaRefs(formulaAt(row, col), list.endRow - row, 0))
-    const filledDown = new Map<number, string>()
-    for (const [inLastRow, [row = 0, ...others]] of groups) {
+    const filledDown = new Set<number>()
+    for (const group of groups.values()) {
+      const [row = 0] = group
       const raw = formulaAt(row, col)
       if (!readsOtherRows(raw, row)) {
-        if (others.length > 0) for (const each of [row, ...others]) filledDown.set(each, inLastRow)
-      } else if (isOfMost(others.length + 1, raw, col))
+        if (group.length > 1) for (const each of group) filledDown.add(each)
+      } else if (isOfMost(group.length, raw, col))
         return (from: number, to: number) => withFormatOf(cellAt(cells, to, col), cellAt(cells, from, col))
     }
-    const movedFormula = (from: number, to: number): string => {
-      const inLastRow = filledDown.get(from)
-      if (inLastRow === undefined)
-        return followMovedCells(formulaAt(from, col), { from: name, to: name }, findMove)
-      // Mostly, the row has that formula already.
-      return filledDown.get(to) === inLastRow
-        ? formulaAt(to, col)
-        : shiftFormulaRefs(inLastRow, to - list.endRow, 0)
-    }
-    return (from: number, to: number): WorksheetCell | undefined => {
+    return (from: number, to: number) => {
       const cell = cellAt(cells, from, col)
       if (!cell?.formula) return cell
-      const raw = movedFormula(from, to)
-      return raw === cell.formula.raw ? cell : { ...cell, formula: { ...cell.formula, raw } }
+      const { raw } = cell.formula
+      const moved = filledDown.has(from)
+        ? shiftFormulaRefs(raw, to - from, 0)
+        : followMovedCells(raw, { from: name, to: name }, findMove)
+      return moved === raw ? cell : { ...cell, formula: { ...cell.formula, raw: moved } }
     }
   }
   return withCells(cells, (draft) => {
