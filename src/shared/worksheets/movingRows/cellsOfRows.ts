@@ -1,11 +1,11 @@
 import { type CellCoord, type CellRange, doRangesOverlap, isSameRange } from '@/shared/worksheets/cellRange'
-import { cellAt, eachCell, populatedBounds } from '@/shared/worksheets/cellRows'
+import { cellAt, EMPTY_ROW, eachCell, populatedBounds } from '@/shared/worksheets/cellRows'
 import { numericValueOf } from '@/shared/worksheets/cellScalar'
 import { cornersOf } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
-import { getCellDisplayScalar, isPopulated } from '@/shared/worksheets/worksheetCell'
+import { getCellDisplayScalar, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import {
   detectAdjacentModeledColumns,
   type ModeledColumnTemplate,
@@ -90,30 +90,23 @@ const isTotal = ({ name, cells }: OpenSheet, list: CellRange, row: number, col: 
   return isFixed || !(repeatsAbove(cells, row, col) || repeatsAbove(cells, row + 1, col))
 }
 
-const isInAnyColumn = ({ startCol, endCol }: CellRange, holds: (col: number) => boolean): boolean => {
-  let col = startCol
-  while (col <= endCol && !holds(col)) col++
-  return col <= endCol
-}
+const columnsOf = ({ startCol, endCol }: CellRange): number[] =>
+  Array.from({ length: endCol - startCol + 1 }, (_, at) => startCol + at)
 
 /** Whether the list ends above this row. */
 export const isTotalsRow = (sheet: OpenSheet, row: number, list: CellRange): boolean =>
-  row === sheet.totalsRowIndex || isInAnyColumn(list, (col) => isTotal(sheet, list, row, col))
+  row === sheet.totalsRowIndex || columnsOf(list).some((col) => isTotal(sheet, list, row, col))
 
 /** Texts above numbers or days. An opening balance may stand among them, above the formulas that go on from it. */
-const hasHeading = ({ cells }: OpenSheet, { startRow, startCol, endRow, endCol }: CellRange): boolean => {
-  let isAboveFigures = false
-  for (let col = startCol; col <= endCol; col++) {
-    const heading = cellAt(cells, startRow, col)
-    if (!isPopulated(heading)) continue
-    let row = startRow + 1
-    while (row < endRow && !isPopulated(cellAt(cells, row, col))) row++
-    const below = cellAt(cells, row, col)
-    const isText = getCellDisplayScalar(heading).kind === 'string'
-    if (!isText && (heading?.formula || !below?.formula)) return false
-    isAboveFigures ||= isText && numericValueOf(getCellDisplayScalar(below)) !== undefined
-  }
-  return isAboveFigures
+const hasHeading = ({ cells }: OpenSheet, list: CellRange): boolean => {
+  const [top = EMPTY_ROW, ...others] = cells.slice(list.startRow, list.endRow + 1)
+  const isText = (cell: WorksheetCell | undefined) => getCellDisplayScalar(cell).kind === 'string'
+  const below = (col: number) => others.find((row) => isPopulated(row[col]))?.[col]
+  const headed = columnsOf(list).filter((col) => isPopulated(top[col]))
+  return (
+    headed.every((col) => isText(top[col]) || (!top[col]?.formula && below(col)?.formula)) &&
+    headed.some((col) => isText(top[col]) && numericValueOf(getCellDisplayScalar(below(col))) !== undefined)
+  )
 }
 
 /** A title may stand right above the headings. */
@@ -131,7 +124,7 @@ const findSortedRows = (sheet: OpenSheet, list: CellRange, row: number): CellRan
   const startRow = Math.max(list.startRow + countHeadings(sheet, list), sheet.frozenRows)
   let endRow = startRow
   while (endRow < list.endRow && !isTotalsRow(sheet, endRow + 1, list)) endRow++
-  const isRepeated = (at: number) => isInAnyColumn(list, (col) => repeatsAbove(sheet.cells, at, col))
+  const isRepeated = (at: number) => columnsOf(list).some((col) => repeatsAbove(sheet.cells, at, col))
   let [top, bottom] = [row, row]
   while (top > endRow + 1 && isRepeated(top)) top--
   while (bottom < list.endRow && isRepeated(bottom + 1)) bottom++
