@@ -79,13 +79,24 @@ export const isCatalogName = (catalog: SchemaCatalog | undefined, name: string):
   )
 }
 
-/** The table or view a statement means: in the schema it gives, else in any. */
+/** Whether the server searches this schema for a table that is named without one. */
+export const isSearchedSchema = (schema: string, { dialect, databaseName }: SchemaCatalog): boolean => {
+  if (dialect === 'tsql') return sameName(schema, 'dbo')
+  if (dialect === 'postgres') return schema === 'public'
+  // An Oracle catalog holds the login's own schema alone.
+  return dialect !== 'mysql' || sameName(databaseName, schema)
+}
+
+/** The table or view a statement means: in the schema it gives or the server searches, else in any. */
 export const lookupCatalogTable = (
   catalog: SchemaCatalog | undefined,
   tableName: string,
   schemaName?: string,
 ): CatalogTable | undefined => {
   const namesakes = indexOfCatalog(catalog).byName.get(tableName.toLowerCase()) ?? []
-  const schema = schemaName?.toLowerCase()
-  return namesakes.find((table) => table.schema.toLowerCase() === schema) ?? namesakes[0]
+  const isMeant = ({ schema }: CatalogTable) =>
+    schemaName === undefined
+      ? catalog !== undefined && isSearchedSchema(schema, catalog)
+      : sameName(schema, schemaName)
+  return namesakes.find(isMeant) ?? namesakes[0]
 }

@@ -1,8 +1,8 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlIdentifier, formatTypedIdentifier } from '@/shared/sql/identifiers'
-import { sameName } from '@/shared/sql/sameName'
 import { analyzeCursorContext, type CursorContext } from './analyzeCursorContext'
+import { isSearchedSchema } from './catalogIndex'
 import type { ActiveStatementSlice } from './extractActiveStatement'
 import { extractCtes } from './extractCtes'
 import { extractTableScopes } from './extractTableScopes'
@@ -19,18 +19,6 @@ export const matchesPrefixSubsequence = (candidate: string, prefix: string): boo
     if (at === 0) return false
   }
   return true
-}
-
-/** Whether the server searches this schema for a table that is named without one. */
-const isSearchedSchema = (
-  schema: string,
-  dialect: SqlDialect,
-  catalog: SchemaCatalog | undefined,
-): boolean => {
-  if (dialect === 'tsql') return sameName(schema, 'dbo')
-  if (dialect === 'postgres') return schema === 'public'
-  // An Oracle catalog holds the login's own schema alone.
-  return dialect !== 'mysql' || sameName(catalog?.databaseName, schema)
 }
 
 /** Who gave an object its name: the catalog, or the statement that introduces it. */
@@ -100,7 +88,7 @@ export const readCompletionSite = (
     formatName,
     formatQualifier,
     formatTable: ({ schema, name }) => {
-      const isReached = cursor.dotParts.length > 0 || isSearchedSchema(schema, dialect, catalog)
+      const isReached = cursor.dotParts.length > 0 || !catalog || isSearchedSchema(schema, catalog)
       const table = formatName(name, 'catalog')
       return isReached ? table : `${formatQualifier(schema, 'catalog')}.${table}`
     },

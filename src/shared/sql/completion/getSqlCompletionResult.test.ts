@@ -155,6 +155,12 @@ it.each([
   expect(acceptAt('SELECT * FROM ta|', 'tax', dialect, catalog)).toBe(expected)
 })
 
+it('a table named without a schema is the one that the server finds', () => {
+  const catalog = catalogOf(['other.emp: code', 'public.emp: id'])
+  expect(labelsAt('SELECT * FROM emp e WHERE e.|', catalog, 'postgres')).toEqual(['id'])
+  expect(labelsAt('SELECT * FROM other.emp e WHERE e.|', catalog, 'postgres')).toEqual(['code'])
+})
+
 it('leaves out what only holds the typed letters, if asked', () => {
   const sql = 'SELECT * FROM customers c JOIN orders o ON id'
   const ask = { sql, cursorOffset: sql.length, catalog: catalogOf(['orders: id*', 'customers: id* paid']) }

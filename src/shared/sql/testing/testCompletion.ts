@@ -58,7 +58,8 @@ export const completeAt = (
   dialect: SqlDialect = 'tsql',
 ): SqlCompletionResult => {
   const cursorOffset = marked.indexOf('|')
-  return getSqlCompletionResult({ sql: marked.replace('|', ''), cursorOffset, catalog, dialect })
+  const known = catalog && { ...catalog, dialect }
+  return getSqlCompletionResult({ sql: marked.replace('|', ''), cursorOffset, catalog: known, dialect })
 }
 
 /** The text after the item with the label is accepted. */
