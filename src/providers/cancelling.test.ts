@@ -113,6 +113,21 @@ const testOnBadLines = async (
     expect((await query).error).toMatch(/^Query cancelled\.\n.*transaction were rolled back\.$/)
   })
 
+  test('an edit whose line has died gives up, and says what isn’t known', async () => {
+    await connect('far', farServer)
+    await near('CREATE TABLE shop.keyed (id int PRIMARY KEY)')
+    await near('BEGIN; INSERT INTO shop.keyed VALUES (1)')
+    const row = { connectionId: 'far', schema: 'shop', tableName: 'keyed', values: { id: 1 } }
+    const inserted = provider.rowEditor?.insertTableRow(row)
+    await setTimeout(300)
+    fallSilent()
+    await near('ROLLBACK')
+    expect(await inserted).toMatchObject({
+      error: expect.stringMatching(/check whether the statement took effect\.$/),
+    })
+    expect((await near('SELECT id FROM shop.keyed')).resultSets[0]?.rowCount).toBe(0)
+  })
+
   test('a cancelled change of a table whose line has died says what isn’t known', async () => {
     await connect('far', farServer)
     await near('BEGIN; INSERT INTO shop.t VALUES (1)')

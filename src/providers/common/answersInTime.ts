@@ -1,3 +1,5 @@
+import type { Duplex } from 'node:stream'
+
 /** A line can fall silent without an end. A server that needs longer for its smallest answer is out of reach. */
 export const SILENCE_MS = 3000
 
@@ -18,5 +20,23 @@ export const answersInTime = async (answer: Promise<unknown>, timeoutMs = SILENC
     return await Promise.race([answered, silence])
   } finally {
     clearTimeout(timer)
+  }
+}
+
+/**
+ * Waits for an answer, however long the server needs for it, and cuts the line if it has died. `isIdle` asks on another
+ * line whether the server is done.
+ */
+export const cutDeadLine = async (
+  answer: Promise<unknown>,
+  line: Duplex,
+  isIdle: () => Promise<boolean>,
+): Promise<void> => {
+  const settled = answer.catch(() => {})
+  while (!(await answersInTime(settled, ENDING_MS))) {
+    if (await isIdle()) {
+      line.destroy()
+      return
+    }
   }
 }

@@ -1,6 +1,5 @@
 import type { PoolConnection, ResultSetHeader } from 'mysql2'
 import { createRowReader } from '@/providers/common/cellValues'
-import type { Stop } from '@/providers/common/runningQueries'
 import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
 import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
@@ -18,15 +17,15 @@ export const createMysqlRowDriver = (
   getQueries: ({ connectionId }) => getActive(connectionId).queries,
   withSession: ({ connectionId }, use, signal) => {
     const connection = getActive(connectionId)
-    const lend = (session: ServerSession) =>
-      use(createEditSession(session, () => connection.cancelStatement(session.client)))
-    return connection.userSession.lend(lend, { signal })
+    return connection.userSession.lend((session) => use(createEditSession(connection, session)), { signal })
   },
 })
 
+type EditStatement = Pick<ParameterizedStatement, 'sql' | 'positionalParams'>
+
 const runStatement = async (
   client: PoolConnection,
-  { sql, positionalParams }: Pick<ParameterizedStatement, 'sql' | 'positionalParams'>,
+  { sql, positionalParams }: EditStatement,
 ): Promise<StatementOutcome> => {
   const outcome: StatementOutcome = { rows: [], affectedRows: 0 }
   await streamSql(
@@ -50,22 +49,30 @@ const runStatement = async (
 const LIMIT_WAITS = 'SET SESSION lock_wait_timeout = 20, innodb_lock_wait_timeout = 20'
 const RESET_WAITS = 'SET SESSION lock_wait_timeout = DEFAULT, innodb_lock_wait_timeout = DEFAULT'
 
-const createEditSession = ({ client, isInTransaction }: ServerSession, stop: Stop): RowEditSession => {
+const createEditSession = (
+  { cancelStatement, watchLine }: ActiveMysqlConnection,
+  { client, isInTransaction }: ServerSession,
+): RowEditSession => {
+  const run = (statement: EditStatement) => {
+    const outcome = runStatement(client, statement)
+    void watchLine(client, outcome)
+    return outcome
+  }
   const execute = async (sql: string): Promise<void> => {
-    await runStatement(client, { sql, positionalParams: [] })
+    await run({ sql, positionalParams: [] })
   }
   return {
     begin: () => {
       refuseOpenTransaction(isInTransaction)
       return execute(`${LIMIT_WAITS}; START TRANSACTION`)
     },
-    run: (statement) => runStatement(client, statement),
+    run,
     commit: () => execute(`COMMIT; ${RESET_WAITS}`),
     rollback: async () => {
       const [[undone]] = await client.promise().query<ResultSetHeader[]>(`ROLLBACK; ${RESET_WAITS}`)
       return undone?.warningStatus ? KEEP_PARTS : undefined
     },
-    stop,
+    stop: () => cancelStatement(client),
     isLost: async () => !(await isAlive(client)),
   }
 }

@@ -1,7 +1,7 @@
 import { promisify } from 'node:util'
 import type { PoolConnection, PoolOptions, RowDataPacket } from 'mysql2'
 import { createPool, type Pool } from 'mysql2/promise'
-import { answersInTime, ENDING_MS, SILENCE_MS } from '@/providers/common/answersInTime'
+import { answersInTime, cutDeadLine, SILENCE_MS } from '@/providers/common/answersInTime'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ScarceSessions } from '@/providers/common/scarceSessions'
 import { ServerLines } from '@/providers/common/serverLines'
@@ -99,34 +99,37 @@ const endIdleOnShortage = ({ pool }: Pool, sessions: ScarceSessions): void => {
 /** A new session takes several trips. */
 const OPENING_MS = 5000
 
-const ASK_WHETHER_BUSY = `SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = ? AND COMMAND = 'Query'`
-
-/** A stopped statement ends soon, or when its changes are undone. Its line may have died, while a new one gets through. */
-const cutDeadLine = async (cancelPool: Pool, client: PoolConnection): Promise<void> => {
-  // Answered only after the statement.
-  const ended = ping(client).catch(() => {})
-  while (!(await answersInTime(ended, ENDING_MS))) {
-    const asking = cancelPool.query<RowDataPacket[]>(ASK_WHETHER_BUSY, [client.threadId])
-    const [busy] = await asking.catch(() => [[]])
-    if (busy.length === 0) {
-      client.stream.destroy()
-      return
-    }
-  }
+/** Asks about a session on another line, which is dropped if it has died, too. */
+const askAside = async (
+  cancelPool: Pool,
+  sql: string,
+  { threadId }: PoolConnection,
+  patienceMs = SILENCE_MS,
+): Promise<RowDataPacket[] | undefined> => {
+  const opening = cancelPool.getConnection()
+  const asking = opening.then((aside) => aside.query<RowDataPacket[]>(sql, [threadId]))
+  const hasAnswered = await answersInTime(asking, patienceMs)
+  opening.then(
+    (aside) => (hasAnswered ? aside.release() : aside.destroy()),
+    () => {},
+  )
+  return hasAnswered ? (await asking)[0] : undefined
 }
+
+const ASK_WHETHER_IDLE = `SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = ? AND INFO IS NULL`
+
+const watchLine = (cancelPool: Pool, client: PoolConnection, answer: Promise<unknown>): Promise<void> =>
+  cutDeadLine(answer, client.stream, async () => {
+    const idle = await askAside(cancelPool, ASK_WHETHER_IDLE, client)
+    return idle?.length !== 0
+  })
 
 const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promise<void> => {
   // The line of the waiting session may have died meanwhile.
   for (const patienceMs of [SILENCE_MS, OPENING_MS]) {
-    const opening = cancelPool.getConnection()
-    const killing = opening.then((killer) => killer.query('KILL QUERY ?', [client.threadId]))
-    const isTold = await answersInTime(killing, patienceMs)
-    opening.then(
-      (killer) => (isTold ? killer.release() : killer.destroy()),
-      () => {},
-    )
-    if (isTold) {
-      void cutDeadLine(cancelPool, client)
+    if (await askAside(cancelPool, 'KILL QUERY ?', client, patienceMs)) {
+      // The ping is answered only after the statement.
+      void watchLine(cancelPool, client, ping(client))
       return
     }
   }
@@ -142,7 +145,10 @@ export const openPool = (
 ) => {
   const lines = new ServerLines()
   return openServer<
-    Pick<ActiveMysqlConnection, 'pool' | 'readPool' | 'catalogPool' | 'cancelPool' | 'cancelStatement'>
+    Pick<
+      ActiveMysqlConnection,
+      'pool' | 'readPool' | 'catalogPool' | 'cancelPool' | 'cancelStatement' | 'watchLine'
+    >
   >(
     source,
     secrets,
@@ -174,6 +180,7 @@ export const openPool = (
           ),
           cancelPool,
           cancelStatement: (client) => cancelStatement(cancelPool, client),
+          watchLine: (client, answer) => watchLine(cancelPool, client, answer),
         }
       },
       prove: async ({ pool, cancelPool }) => {

@@ -1,4 +1,4 @@
-import type { Stop } from '@/providers/common/runningQueries'
+import { answersInTime, cutDeadLine, ENDING_MS } from '@/providers/common/answersInTime'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
 import type { ActivePostgresConnection } from './activeConnection'
@@ -12,9 +12,7 @@ export const createPostgresRowDriver = (
   getQueries: ({ connectionId }) => getActive(connectionId).queries,
   withSession: ({ connectionId }, use, signal) => {
     const connection = getActive(connectionId)
-    const lend = (session: ServerSession) =>
-      use(createEditSession(session, () => connection.cancelStatement(session.client)))
-    return connection.userSession.lend(lend, { signal })
+    return connection.userSession.lend((session) => use(createEditSession(connection, session)), { signal })
   },
 })
 
@@ -25,9 +23,25 @@ export const createPostgresRowDriver = (
 const BEGIN = `BEGIN; SELECT set_config(name, '20s', true) FROM pg_catalog.pg_settings
   WHERE name = 'lock_timeout' AND setting = '0'`
 
-const createEditSession = (session: ServerSession, stop: Stop): RowEditSession => {
+const ASK_WHETHER_IDLE = `SELECT FROM pg_catalog.pg_stat_activity WHERE pid = $1 AND state LIKE 'idle%'`
+
+const createEditSession = (
+  { catalogPool, cancelStatement }: ActivePostgresConnection,
+  session: ServerSession,
+): RowEditSession => {
+  const { client } = session
+  const isIdle = async () => {
+    const asking = catalogPool.query(ASK_WHETHER_IDLE, [client.processID]).catch(() => ({ rowCount: 0 }))
+    // No answer, because this line has died, too.
+    return !(await answersInTime(asking, ENDING_MS)) || (await asking).rowCount !== 0
+  }
+  const send = (sql: string, values?: unknown[]) => {
+    const answer = session.send(() => client.query(sql, values))
+    void cutDeadLine(answer, client.connection.stream, isIdle)
+    return answer
+  }
   const execute = async (sql: string): Promise<void> => {
-    await session.send((client) => client.query(sql))
+    await send(sql)
   }
   return {
     begin: () => {
@@ -35,12 +49,12 @@ const createEditSession = (session: ServerSession, stop: Stop): RowEditSession =
       return execute(BEGIN)
     },
     run: async ({ sql, positionalParams }) => {
-      const { rows, rowCount } = await session.send((client) => client.query(sql, positionalParams))
+      const { rows, rowCount } = await send(sql, positionalParams)
       return { rows, affectedRows: rowCount ?? 0 }
     },
     commit: () => execute('COMMIT'),
     rollback: () => execute('ROLLBACK'),
-    stop,
+    stop: () => cancelStatement(client),
     isLost: () => session.isLost,
   }
 }
