@@ -152,6 +152,26 @@ test('the second press of a double-click reaches nothing that the first has open
   expect(pressed).toEqual(['opener', 'opener'])
 })
 
+test.each(['Enter', 'Space', 'Escape'])(
+  'a held %s reaches nothing that its press has opened',
+  async (key) => {
+    const page = await openWindow()
+    const answers = await page.evaluateHandle(() => {
+      const answers: string[] = []
+      const [opener, question] = [1, 2].map(() => document.body.appendChild(document.createElement('button')))
+      opener?.addEventListener('keydown', () => question?.focus())
+      for (const type of ['keydown', 'click']) question?.addEventListener(type, () => answers.push(type))
+      opener?.focus()
+      return answers
+    })
+    for (let repeats = 0; repeats < 3; repeats++) await page.keyboard.down(key)
+    await page.keyboard.up(key)
+    expect(await answers.jsonValue()).toEqual([])
+    await page.keyboard.press(key)
+    expect(await answers.jsonValue()).toEqual(key === 'Escape' ? ['keydown'] : ['keydown', 'click'])
+  },
+)
+
 test('quick clicks close one tab after the other, and press nothing else', async () => {
   const page = await openDatabase(TABLES)
   const tabs = page.getByRole('tablist', { name: 'Open tabs' }).getByRole('tab')

@@ -17,6 +17,7 @@ import { AppShell } from './AppShell'
 import { askBeforeLeaving } from './askBeforeLeaving'
 import { BackEndLost } from './BackEndLost'
 import { guardClickSeries } from './guardClickSeries'
+import { guardHeldKeys } from './guardHeldKeys'
 import { keepFocus } from './keepFocus'
 import { ProjectDialogs } from './ProjectDialogs'
 import { CommandPaletteModal } from './palette/CommandPaletteModal'
@@ -111,6 +112,7 @@ export const App = () => {
   const isLost = useBackEndStore((state) => state.isLost)
   useEffect(reportUncaught, [])
   useEffect(guardClickSeries, [])
+  useEffect(guardHeldKeys, [])
   useEffect(keepFocus, [])
   useEffect(askBeforeLeaving, [])
   useEffect(keepUnsavedQueries, [])
