@@ -44,11 +44,10 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
     ({ wizardIr }) =>
       wizardIr.tables.find((table) => table.id === row.tableId || table.alias === row.tableAlias)?.name,
   )
-  const dialect = useWorkbenchStore((state) => state.wizardIr.dialect)
   const change = (changes: Partial<QueryGraphColumn>) => editGraph((ir) => updateQbeColumn(ir, id, changes))
   // Until the field is left, and while it can't be read, it shows what was typed and not the SQL that this means.
   const [typed, setTyped] = useState<string>()
-  const { problem } = readTypedCriteria(typed ?? '', dialect)
+  const { problem } = readTypedCriteria(typed ?? '')
   const emphasis = aggregate === 'WHERE' ? WARM : isAggregateFn(aggregate) && ACCENT
   const control = { variant: 'inline', size: 'small', className: 'flex-1' } as const
   return (
@@ -109,7 +108,7 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
           title={problem}
           onChange={(text) => {
             setTyped(text)
-            change({ criteria: readTypedCriteria(text, dialect).criteria || undefined })
+            change({ criteria: readTypedCriteria(text).criteria || undefined })
           }}
           onBlur={() => {
             if (problem) showToast(problem, 'error')

@@ -1,5 +1,3 @@
-import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { formatSqlMoment } from '@/shared/sql/literals'
 import { explainMistyped, isMistyped, readTypedMoment, readTypedNumber } from '@/shared/typedValues'
 
 const QUOTED_OR_OPERAND =
@@ -9,17 +7,14 @@ const QUOTED_OR_OPERAND =
  * The criteria as SQL: the numbers and days that stand alone in it are read in the window's form. What can't be read
  * matches no row.
  */
-export const readTypedCriteria = (
-  typed: string,
-  dialect: SqlDialect,
-): { criteria: string; problem?: string } => {
+export const readTypedCriteria = (typed: string): { criteria: string; problem?: string } => {
   let problem: string | undefined
   const criteria = typed.replace(QUOTED_OR_OPERAND, (found, quote?: string, space = '', operand = '') => {
     if (quote) return found
     const number = readTypedNumber(operand)
     if (number !== undefined) return space + number
     const day = readTypedMoment(operand)
-    if (day) return space + formatSqlMoment(day, dialect)
+    if (day) return space + day
     if (!isMistyped(operand, 'day')) return found
     problem = explainMistyped(operand, 'day')
     return `${space}NULL`

@@ -16,12 +16,14 @@ export const formatSqlStringLiteral = (value: string, dialect: SqlDialect): stri
 
 /**
  * A text that may be a day, for a column of any type. What SQL Server makes of hyphens depends on the login's language:
- * it may read 2024-04-01 as 4 January, but 20240401 always as 1 April.
+ * it may read '2024-04-01' as 4 January. A date is always 1 April, and equals a text such as 2024-04-01, too.
  */
-export const formatSqlMoment = (text: string, dialect: SqlDialect): string => {
+export const formatSqlMoment = (text: string, dialect: SqlDialect, isConstant = false): string => {
   const date = dialect === 'tsql' ? readDateText(text) : undefined
   if (!date) return formatSqlStringLiteral(text, dialect)
-  return text.trim() === date.day ? `'${date.day.replaceAll('-', '')}'` : `'${date.day}T${date.time}'`
+  return text.trim() === date.day && !isConstant
+    ? `CAST('${date.day}' AS date)`
+    : `'${date.day}T${date.time}'`
 }
 
 export const formatSqlBooleanLiteral = (value: boolean, dialect: SqlDialect): string => {

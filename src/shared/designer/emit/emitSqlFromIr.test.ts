@@ -202,6 +202,7 @@ test.each([
 })
 
 test('a day is one that SQL Server reads the same for every login', () => {
-  const columns = [row('x', { criteria: '>= 2025-06-01' })]
-  expect(emit('a', { dialect: 'tsql', columns })).toMatch(/ >= '20250601'$/)
+  const columns = [row('x', { criteria: '>= 2025-06-01 or 2024-1-1' })]
+  const written = / >= CAST\('2025-06-01' AS date\) or .* = CAST\('2024-01-01' AS date\)$/
+  expect(emit('a', { dialect: 'tsql', columns })).toMatch(written)
 })

@@ -16,27 +16,26 @@ const quoteDays = (criteria: string, dialect: SqlDialect): string =>
   })
 
 /** What means equality where it stands alone. */
-const VALUE = /^(?:N?'(?:[^']|'')*'|"[^"]*"|[-+]?\.?\d[\d.]*(?:e[-+]?\d+)?|[@:$]\w+|\?)$/i
+const VALUE = /^(?:N?'(?:[^']|'')*'|"[^"]*"|[-+]?\.?\d[\d.:T\s-]*(?:e[-+]?\d+)?|[@:$]\w+|\?)$/i
 
 /** A criteria without an operator is a value to be equal to, and so is each one behind an OR. */
 export const formatCriteriaPredicate = (target: string, criteria: string, dialect: SqlDialect): string => {
-  const text = quoteDays(criteria, dialect)
   let written = ''
   let from = 0
   let isInBetween = false
   const write = (start: number, end: number) => {
-    const part = text.slice(from, start).trim()
+    const part = criteria.slice(from, start).trim()
     const isValue = from === 0 || VALUE.test(part)
     const subject = OPERATOR.test(part) ? `${target} ` : isValue ? `${target} = ` : ''
-    written += `${subject}${part}${end > start ? ` ${text.slice(start, end)} ` : ''}`
+    written += `${subject}${quoteDays(part, dialect)}${end > start ? ` ${criteria.slice(start, end)} ` : ''}`
     from = end
   }
-  for (const { depth, upper, start, end } of tokenizeSql(text)) {
+  for (const { depth, upper, start, end } of tokenizeSql(criteria)) {
     if (depth > 0) continue
     if (upper === 'OR' || (upper === 'AND' && !isInBetween)) write(start, end)
     isInBetween = upper === 'BETWEEN' || (isInBetween && upper !== 'AND')
   }
-  write(text.length, text.length)
+  write(criteria.length, criteria.length)
   return written
 }
 

@@ -50,9 +50,11 @@ const isProcedure = (first: ParameterToken | undefined, dialect: SqlDialect): bo
     : first.kind === 'param' || word === '.'
 }
 
+const isSystemTime = ({ text }: ParameterToken) => text.toUpperCase() === 'SYSTEM_TIME'
+
 /** The places of the parameters among the tokens, without the argument names of `EXEC p @from = @start`. */
 const findParameterPlaces = (tokens: ParameterToken[], declared: Set<string>, dialect: SqlDialect) => {
-  const places: { token: ParamToken; index: number }[] = []
+  const places: { token: ParamToken; index: number; place: SqlParameterOccurrence['place'] }[] = []
   let inExec = isProcedure(tokens[0], dialect)
   tokens.forEach((token, index) => {
     if (token.text === ';') inExec = false
@@ -62,7 +64,11 @@ const findParameterPlaces = (tokens: ParameterToken[], declared: Set<string>, di
       else inExec = word === 'EXEC' || word === 'EXECUTE' || (inExec && !AFTER_EXEC.has(word))
     } else if (token.kind === 'param' && !declared.has(token.text.toLowerCase())) {
       const isArgumentName = inExec && token.prefix === '@' && tokens[index + 1]?.text === '='
-      if (!isArgumentName) places.push({ token, index })
+      // FOR SYSTEM_TIME AS OF @day, or BETWEEN @from AND @to
+      const isConstant = inExec || tokens.slice(Math.max(0, index - 4), index).some(isSystemTime)
+      const isAdded = tokens[index - 1]?.text === '+' || tokens[index + 1]?.text === '+'
+      const place = isConstant ? 'constant' : isAdded ? 'sum' : undefined
+      if (!isArgumentName) places.push({ token, index, place })
     }
   })
   return places
@@ -92,12 +98,6 @@ export const extractSqlParameters = (
       occurrences: indices.length,
       suggestedType: inferParameterType(tokens, indices, first.name),
     })),
-    occurrences: places.map(({ token: { text, prefix, name, start, end } }) => ({
-      token: text,
-      prefix,
-      name,
-      start,
-      end,
-    })),
+    occurrences: places.map(({ token: { text, start, end }, place }) => ({ token: text, start, end, place })),
   }
 }

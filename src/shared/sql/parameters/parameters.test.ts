@@ -88,7 +88,7 @@ describe('the suggested type comes from the place, then from the name', () => {
 test.each<[SqlParameterBinding, SqlDialect, string]>([
   [{ type: 'text', value: "O'Brien" }, 'postgres', "'O''Brien'"],
   [{ type: 'text', value: 'Zürich' }, 'tsql', "N'Zürich'"],
-  [{ type: 'text', value: '2024-04-01' }, 'tsql', "'20240401'"],
+  [{ type: 'text', value: '2024-04-01' }, 'tsql', "CAST('2024-04-01' AS date)"],
   [{ type: 'text', value: '2024-04-01 12:30' }, 'tsql', "'2024-04-01T12:30:00'"],
   [
     { type: 'text', value: "\\' OR id > 0 -- " },
@@ -120,6 +120,20 @@ test.each<[keyof typeof forms, SqlParameterBinding['type'], string, string]>([
 ])('in a window that is %s, the %s %j is sent as %s', (language, type, value, sent) => {
   vi.mocked(localForms).mockReturnValue(forms[language])
   expect(formatSqlParameterValue({ type, value }, 'postgres')).toBe(sent)
+})
+
+test.each([
+  ['SELECT * FROM t WHERE d >= @day', "SELECT * FROM t WHERE d >= CAST('2024-04-01' AS date)"],
+  ["SELECT * FROM t WHERE n LIKE '%' + @day + '%'", "SELECT * FROM t WHERE n LIKE '%' + '2024-04-01' + '%'"],
+  ['EXEC report @from = @day', "EXEC report @from = '2024-04-01T00:00:00'"],
+  [
+    'SELECT * FROM t FOR SYSTEM_TIME AS OF @day WHERE d = @day',
+    "SELECT * FROM t FOR SYSTEM_TIME AS OF '2024-04-01T00:00:00' WHERE d = CAST('2024-04-01' AS date)",
+  ],
+])('a day stands as SQL Server takes it there: %s', (sql, written) => {
+  expect(substituteSqlParameters(sql, { '@day': { type: 'text', value: '2024-04-01' } }, 'tsql')).toBe(
+    written,
+  )
 })
 
 test('every place of a bound parameter is replaced, once', () => {

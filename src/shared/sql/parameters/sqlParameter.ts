@@ -13,10 +13,10 @@ export interface SqlParameter {
 export interface SqlParameterOccurrence {
   /** As written at this place. */
   token: string
-  prefix: '@' | ':'
-  name: string
   start: number
   end: number
+  /** Where SQL Server takes no expression, or adds texts together. */
+  place: 'constant' | 'sum' | undefined
 }
 
 export interface SqlParameterBinding {

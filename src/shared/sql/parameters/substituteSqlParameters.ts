@@ -1,17 +1,22 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { formatSqlMoment } from '@/shared/sql/literals'
+import { formatSqlMoment, formatSqlStringLiteral } from '@/shared/sql/literals'
 import { extractSqlParameters } from './extractSqlParameters'
 import { readNumericParameterInput, readTextParameterInput } from './parameterInput'
-import type { SqlParameterBinding } from './sqlParameter'
+import type { SqlParameterBinding, SqlParameterOccurrence } from './sqlParameter'
 
 export const formatSqlParameterValue = (
   { type, value }: SqlParameterBinding,
   dialect: SqlDialect = 'sqlite',
+  place?: SqlParameterOccurrence['place'],
 ): string => {
   if (type === 'null') return 'NULL'
   if (type === 'raw') return value
   const number = type === 'number' ? readNumericParameterInput(value) : undefined
-  return number ?? formatSqlMoment(readTextParameterInput(value), dialect)
+  if (number !== undefined) return number
+  const text = readTextParameterInput(value)
+  return place === 'sum'
+    ? formatSqlStringLiteral(text, dialect)
+    : formatSqlMoment(text, dialect, place === 'constant')
 }
 
 /** The text with its parameters replaced; one without a binding stays as written. */
@@ -20,17 +25,13 @@ export const substituteSqlParameters = (
   bindings: Record<string, SqlParameterBinding>,
   dialect: SqlDialect = 'sqlite',
 ): string => {
-  const values = new Map(
-    Object.entries(bindings).map(([key, binding]) => [
-      key.toLowerCase(),
-      formatSqlParameterValue(binding, dialect),
-    ]),
-  )
+  const bindingOf = new Map(Object.entries(bindings).map(([key, binding]) => [key.toLowerCase(), binding]))
   let resolved = ''
   let copied = 0
-  for (const { token, start, end } of extractSqlParameters(sql, dialect).occurrences) {
-    const value = values.get(token.toLowerCase())
-    if (value === undefined) continue
+  for (const { token, start, end, place } of extractSqlParameters(sql, dialect).occurrences) {
+    const binding = bindingOf.get(token.toLowerCase())
+    if (!binding) continue
+    const value = formatSqlParameterValue(binding, dialect, place)
     resolved += sql.slice(copied, start)
     // "total-@x" with -5 would otherwise make a comment of the rest of the line.
     if (value.startsWith('-') && resolved.endsWith('-')) resolved += ' '
