@@ -9,7 +9,8 @@ export interface Total {
 /** Rounding errors are far smaller, and cents far larger. */
 const TOLERANCE = 1e-9
 
-/** Whether each number is the sum of those above. A few of them may be so by chance. */
+export const isSum = ({ total, sum }: Total): boolean => Math.abs(total - sum) <= Math.abs(total) * TOLERANCE
+
+/** Whether each number is the sum of those above. The sum of one or two may be chance. */
 export const holdTotals = (numbers: Total[]): boolean =>
-  numbers.some(({ count }) => count > 2) &&
-  numbers.every(({ total, sum }) => Math.abs(total - sum) <= Math.abs(total) * TOLERANCE)
+  numbers.some(({ count }) => count > 2) && numbers.every(isSum)

@@ -59,6 +59,20 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   expect((await load(content)).lines).toEqual(lines)
 })
 
+test.each([
+  [
+    'the columns',
+    'Day;Net;Paid\n05.03.2024;1.234,50;12\n13.03.2024;20,20;24\n14.03.2024;30,30;\nSum;1.285,00;36\n',
+    3,
+  ],
+  ['one column', 'Name,Age\nAnn,5\nBo,7\nCy,6\nDi,18\n', 3],
+  ['but not the other', 'Name,Age,Size\nAnn,5,2\nBo,7,2\nCy,6,2\nDi,18,2\n', 4],
+  ['a single number', 'Name,Fee\nAnn,5\nBo,\nCy,\nDi,5\n', 4],
+  ['by chance on the next day', 'Day,Fee\n2024-01-05,5\n2024-01-06,5\n2024-01-07,5\n2024-01-08,15\n', 4],
+])('a last row that adds up %s is passed over', async (_what, content, rows) => {
+  expect((await load(content)).lines.slice(1)).toHaveLength(rows)
+})
+
 test('a first line of data is no header', async () => {
   const rows = '2024-01-05,Rome,12.5\n2024-01-06,Oslo,7\n'
   const read = [

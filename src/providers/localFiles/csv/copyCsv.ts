@@ -12,6 +12,7 @@ import type { CsvDialect } from './csvRecords'
 import { EVEN_DIALECT, evenOut, nameColumn } from './evenOut'
 import { findLayout } from './findLayout'
 import { fitColumnTypes } from './fitColumnTypes'
+import { passOverTotals } from './passOverTotals'
 
 const SAMPLE_BYTES = 2 ** 20
 
@@ -79,8 +80,10 @@ export const copyCsv = async (
       await evenOut(path, layout, evenPath)
       columnNames = await loadTexts(connection, table, evenPath, EVEN_DIALECT)
     }
+    const totals = await passOverTotals(connection, table, columnNames, layout.dialect.delimiter)
     await fitColumnTypes(connection, table, columnNames, layout.dialect.delimiter)
-    return [{ name: tableName, passedOver: layout.linesAbove, textColumns: [] }]
+    const passedOver = [...layout.linesAbove, totals.join(' ')].filter(Boolean)
+    return [{ name: tableName, passedOver, textColumns: [] }]
   } catch (error) {
     throw explainCsvError(error)
   } finally {

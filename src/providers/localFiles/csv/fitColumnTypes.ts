@@ -42,7 +42,7 @@ const toPlain = (text: string, { decimal, isDressed }: NumberFormat): string => 
   return isDressed ? `${sign} || ${plain}` : plain
 }
 
-const castNumber = (column: string, format: NumberFormat, type: string): string => {
+export const castNumber = (column: string, format: NumberFormat, type: string): string => {
   const cast = (text: string) => `TRY_CAST(${text} AS ${type})`
   const plain = toPlain(`trim(${column})`, format)
   // Thousands of columns take their time. Blanks and apostrophes between thousands are rare, and slow to remove.
@@ -75,6 +75,9 @@ const LONG_NUMBERS: [type: string, holds: (plain: string) => string][] = [
 
 const SAMPLE_VALUES = 20_000
 
+export const countSampleRows = ({ length }: readonly string[]): number =>
+  Math.min(200, Math.ceil(SAMPLE_VALUES / length))
+
 /** Gives the columns of a table of texts the types that hold all their values unchanged. */
 export const fitColumnTypes = async (
   connection: DuckDBConnection,
@@ -96,9 +99,10 @@ export const fitColumnTypes = async (
     })
   }
 
-  const firstRows = Math.min(200, Math.ceil(SAMPLE_VALUES / columnNames.length))
   // With LIMIT the engine would read two thousand rows of each column.
-  const sample = (await connection.runAndReadAll(`FROM ${table} WHERE rowid < ${firstRows}`)).getColumns()
+  const sample = (
+    await connection.runAndReadAll(`FROM ${table} WHERE rowid < ${countSampleRows(columnNames)}`)
+  ).getColumns()
   const columns = columnNames.map((name, place): TextColumn => {
     const texts = (sample[place] ?? []).map((text) => String(text ?? '').trim())
     return { name: quoteIdent(name, 'duckdb'), texts, shape: findShape(texts), length: 0 }
