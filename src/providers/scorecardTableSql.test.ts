@@ -53,6 +53,7 @@ const MONTH = { dateField: 'sold', preset: 'mtd' } as const
 
 const SUMMARIZED: [Partial<ScorecardTableSource>, Partial<ScorecardMetric>][] = [
   [{ dateField: 'sold' }, { targetBinding: { kind: 'query_field', field: 'id', aggregation: 'MAX' } }],
+  [{}, { targetBinding: { kind: 'query_field', field: 'id' } }],
   [{ aggregation: 'AVG', dateWindow: MONTH }, { priorBinding: { kind: 'previous_period', ...MONTH } }],
   [{ aggregation: 'MIN', filters: [{ column: 'state', operator: 'neq', value: 'paid' }] }, {}],
   [{ aggregation: 'MAX', filters: [{ column: 'amount', operator: 'lt', value: 100 }] }, {}],

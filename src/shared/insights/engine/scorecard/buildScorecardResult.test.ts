@@ -337,6 +337,28 @@ describe('metrics with sources of their own', () => {
     ])
   })
 
+  test.each([
+    ['with dates', ['2026-01-01', '2026-02-01', '2026-03-01']],
+    ['without', ['', '', '']],
+  ])('plans of months to come are compared with nothing, %s', (_, days) => {
+    const months = days.map((day, index) => ({ day, amount: index < 2 ? 10 : null, goal: 10, was: 8 }))
+    const field = (name: string) => ({ kind: 'query_field', field: name }) as const
+    const source = { kind: 'primary_dataset', valueField: 'amount', dateField: 'day' } as const
+    const metrics = [
+      metricOf('plan', source, { targetBinding: field('goal') }),
+      metricOf('year before', source, { priorBinding: field('was') }),
+    ]
+    expect(score(metrics, { rows: months }).flatMetrics).toMatchObject([
+      { actual: 20, target: 20 },
+      { actual: 20, prior: 16 },
+    ])
+    const singleQueryBindings = { metricField: 'region', actualField: 'amount', targetField: 'goal' }
+    const rows = months.map((month) => ({ ...month, region: 'East' }))
+    expect(buildScorecardResult({ rows, config: { singleQueryBindings } }).flatMetrics).toMatchObject([
+      { actual: 20, target: 20 },
+    ])
+  })
+
   test('a column that is gone fails the metric, and does not widen its period', () => {
     const dateWindow = { dateField: 'sold', preset: 'mtd' } as const
     const targetBinding = { kind: 'query_field', field: 'goal' } as const

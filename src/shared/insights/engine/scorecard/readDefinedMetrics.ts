@@ -37,6 +37,7 @@ import {
   type ScorecardSources,
   withLoadedFilters,
 } from './sourcePlan'
+import { listPlans } from './tableSummary'
 
 interface MetricInputs {
   /** After the insight's filters, and those of selections. */
@@ -94,13 +95,11 @@ export const findPeriod = ({
     ? priorBinding
     : dateWindowOf(actualSource)
 
-/** Targets beside the actuals are plans. */
 export const leaveOutPlans = (rows: RowValues[], metric: ScorecardMetric): RowValues[] => {
-  const { actualSource: source, targetBinding: target } = metric
+  const { actualSource: source } = metric
   if (source.kind === 'worksheet_cell') return rows
   const dateField = findPeriod(metric)?.dateField ?? source.dateField ?? ''
-  const hasPlans = target.kind === 'query_field' && !target.sourceOverride
-  return endWithActual(rows, dateField, source.valueField, hasPlans)
+  return endWithActual(rows, dateField, source.valueField, listPlans(metric).length > 0)
 }
 
 const narrow = (

@@ -94,8 +94,10 @@ export const getHeadlineAggregation = ({
 /** With a target column, each row is a finished figure. Without one, rows are events to be summed up. */
 const holdsFigures = ({ targetField }: ScorecardSingleQueryBindings): boolean => targetField !== undefined
 
-const leaveOutPlans = (rows: RowValues[], bindings: ScorecardSingleQueryBindings): RowValues[] =>
-  endWithActual(rows, bindings.dateField ?? '', bindings.actualField, holdsFigures(bindings))
+const leaveOutPlans = (rows: RowValues[], bindings: ScorecardSingleQueryBindings): RowValues[] => {
+  const { dateField = '', actualField, targetField, priorField } = bindings
+  return endWithActual(rows, dateField, actualField, Boolean(targetField ?? priorField))
+}
 
 const findLatestPeriod = (
   rows: RowValues[],

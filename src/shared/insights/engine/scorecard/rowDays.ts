@@ -62,7 +62,8 @@ const isMonthly = (days: Float64Array): boolean => {
 
 /**
  * Without the rows after the last actual: they hold plans, or months that aren't known yet. Where there are neither, an
- * empty value may mean that nothing happened on that day, and the day counts.
+ * empty value may mean that nothing happened on that day, and the day counts. Where there are no dates, only its actual
+ * tells that a plan's time has come.
  */
 export const endWithActual = (
   rows: RowValues[],
@@ -74,9 +75,9 @@ export const endWithActual = (
   if (!hasPlans && !isMonthly(days)) return rows
   const isFilled = rows.map(createValueTest(rows, actualField))
   const last = findLatest(days.map((day, index) => (isFilled[index] ? day : Number.NaN)))
-  if (last === null) return rows
-  const kept = rows.filter((_, index) => isFilled[index] || !((days[index] ?? Number.NaN) > last))
-  return kept.length < rows.length ? kept : rows
+  if (last === null && !hasPlans) return rows
+  const kept = rows.filter((_, index) => isFilled[index] || (last !== null && !((days[index] ?? 0) > last)))
+  return kept.length > 0 && kept.length < rows.length ? kept : rows
 }
 
 /** The first and the last day, each as its UTC midnight. */

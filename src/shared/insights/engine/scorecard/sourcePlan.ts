@@ -18,7 +18,7 @@ import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 import type { Failure } from '@/shared/outcome'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import { isTextType, planTableSummary, type TableSummary } from './tableSummary'
+import { isTextType, listPlans, planTableSummary, type TableSummary } from './tableSummary'
 import { namesDayOrNumber } from './textFilters'
 
 /** One fetch. Metrics that differ only in column, aggregation or period share it. */
@@ -128,6 +128,9 @@ export const planSummaryJob = (
   const summary = planTableSummary(metric, columns, selected)
   if (!summary) return undefined
   const texts = listSelectedTexts(selected, columns)
+  // Without dates, the rows of months to come can't be left out later.
+  if (summary.days.length === 0 && listPlans(metric).length > 0)
+    texts.push({ column: source.valueField, operator: 'is_not_null' })
   const loaded = withLoadedFilters(source, table)
   return {
     jobKey: `summary:${tableKey}:${JSON.stringify(summary)}:${stableFilterKey(texts)}`,

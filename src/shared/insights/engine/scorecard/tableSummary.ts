@@ -11,6 +11,7 @@ import {
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
+import type { ScorecardTargetBinding } from '@/shared/insights/scorecard/scorecardBindings'
 import type { ScorecardMetric } from '@/shared/insights/scorecard/scorecardMetric'
 import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 
@@ -32,25 +33,21 @@ interface Figure {
   aggregation?: Aggregation
 }
 
-/** The other figures that the metric reads from the rows of its actual value. */
-const listFigures = ({
-  targetBinding: target,
-  priorBinding: prior,
-  trendBinding,
-}: ScorecardMetric): Figure[] => {
-  const bound = [target, prior].flatMap((binding): Figure[] =>
-    binding?.kind === 'query_field' && !binding.sourceOverride
-      ? [{ field: binding.field, aggregation: binding.aggregation }]
-      : [],
+type FieldBinding = Extract<ScorecardTargetBinding, { kind: 'query_field' }>
+
+/** What the actuals are compared with in their own rows, which may reach into months to come. */
+export const listPlans = ({ targetBinding, priorBinding }: ScorecardMetric): FieldBinding[] =>
+  [targetBinding, priorBinding].flatMap((binding) =>
+    binding?.kind === 'query_field' && !binding.sourceOverride ? [binding] : [],
   )
-  const isBanded = target.kind === 'query_field' && !target.sourceOverride
-  const bounds = isBanded ? [target.bandMinField, target.bandMaxField] : []
+
+/** The other figures that the metric reads from the rows of its actual value. */
+const listFigures = (metric: ScorecardMetric): Figure[] => {
+  const { trendBinding } = metric
+  const plans = listPlans(metric)
+  const bounds = plans.flatMap(({ bandMinField, bandMaxField }) => [bandMinField, bandMaxField])
   const columns = trendBinding?.kind === 'period_columns' ? trendBinding.columns : []
-  return [
-    ...bound,
-    ...bounds.flatMap((field) => (field ? { field } : [])),
-    ...columns.map((field) => ({ field })),
-  ]
+  return [...plans, ...[...bounds, ...columns].flatMap((field) => (field ? { field } : []))]
 }
 
 const isDistinct = ({ aggregation }: Figure): boolean => aggregation === 'COUNT_DISTINCT'
