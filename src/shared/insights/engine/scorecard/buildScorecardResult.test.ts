@@ -359,6 +359,19 @@ describe('metrics with sources of their own', () => {
     ])
   })
 
+  test('a running month without an actual yet is not compared, whatever tells the dates', () => {
+    const months = ['2023-01', '2023-02', '2023-03', '2024-01', '2024-02', '2024-03'].map((month, index) => ({
+      month,
+      amount: index < 5 ? 10 : null,
+    }))
+    const resolved = { 'saved_query:Months:5000': loaded(months) }
+    const priorBinding = { kind: 'previous_period', dateField: 'month', preset: 'ytd' } as const
+    const metric = metricOf('Sales', queryOf('Months', ''), { priorBinding })
+    expect(score([metric], { resolvedSources: resolved }).flatMetrics).toMatchObject([
+      { prior: 20, comparedWithPrior: 20 },
+    ])
+  })
+
   test('a column that is gone fails the metric, and does not widen its period', () => {
     const dateWindow = { dateField: 'sold', preset: 'mtd' } as const
     const targetBinding = { kind: 'query_field', field: 'goal' } as const

@@ -96,10 +96,10 @@ export const findPeriod = ({
     : dateWindowOf(actualSource)
 
 export const leaveOutPlans = (rows: RowValues[], metric: ScorecardMetric): RowValues[] => {
-  const { actualSource: source } = metric
+  const { actualSource: source, priorBinding: prior } = metric
   if (source.kind === 'worksheet_cell') return rows
-  const dateField = findPeriod(metric)?.dateField ?? source.dateField ?? ''
-  return endWithActual(rows, dateField, source.valueField, listPlans(metric).length > 0)
+  const period = findPeriod(metric) ?? (prior?.kind === 'previous_period' ? prior : source)
+  return endWithActual(rows, period.dateField ?? '', source.valueField, listPlans(metric).length > 0)
 }
 
 const narrow = (
