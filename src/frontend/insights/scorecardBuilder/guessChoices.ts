@@ -43,9 +43,11 @@ export const guessChoices = (tables: Tables, dialect: SqlDialect): BuilderChoice
       preset: 'ytd',
       anchorMode: 'latest_data',
       includeTrendRows: false,
-      metrics: guessPopRows(facts, 'ytd'),
+      metrics: startRows((rows) => guessPopRow({ table: facts, period: 'ytd' }, rows)),
     },
-    union: { metrics: facts ? guessUnionRows(facts, tables[1] ?? facts, dialect) : [] },
+    union: {
+      metrics: startRows((rows) => guessUnionRow([facts, tables[1] ?? facts][rows.length], rows, dialect)),
+    },
     join: {
       ...guessFactSide(facts, targets, dialect),
       periodPreset: 'all_time',
@@ -140,15 +142,22 @@ export const changeRow = <Row extends PopMetricRow>(
 
 const NO_FIGURE: FigureChoice = { valueColumn: '', aggregation: 'SUM' }
 
-const guessPopRows = (table: Table, period: ScorecardPeriodPreset): PopMetricRow[] => {
-  const [first = NO_FIGURE, second] = guessFigures(table?.columns)
-  const source = { table, period }
-  const rows = [newPopRow({ ...first, metricName: nameRow(first, source, []), perspective: 'Financial' })]
-  if (!second) return rows
-  return [
-    ...rows,
-    newPopRow({ ...second, metricName: nameRow(second, source, rows), perspective: 'Operations' }),
-  ]
+/** What the rows of a table don't show yet. */
+const guessNextFigure = (table: Table, rows: readonly PopMetricRow[]): FigureChoice =>
+  guessFigures(table?.columns).find((figure) =>
+    rows.every(({ valueColumn }) => valueColumn !== figure.valueColumn),
+  ) ?? NO_FIGURE
+
+const guessPopRow = (source: RowSource, rows: readonly PopMetricRow[]): PopMetricRow => {
+  const figure = guessNextFigure(source.table, rows)
+  return newPopRow({ ...figure, metricName: nameRow(figure, source, rows) })
+}
+
+/** The second row is left out if there is nothing for it. */
+const startRows = <Row extends PopMetricRow>(guess: (rows: Row[]) => Row): Row[] => {
+  const first = { ...guess([]), perspective: 'Financial' }
+  const second = { ...guess([first]), perspective: 'Operations' }
+  return second.valueColumn ? [first, second] : [first]
 }
 
 /** Monthly rows have no period of their own. */
@@ -181,49 +190,34 @@ export const withPopTable = (
   table: CatalogTable,
   dialect: SqlDialect,
 ): PopChoices => {
-  const [first = NO_FIGURE, ...others] = guessFigures(table.columns)
-  const rest = first.aggregation === 'COUNT' ? NO_FIGURE : first
+  const figures = guessFigures(table.columns)
   const period = findPopPeriod(pop)
   return {
     ...pop,
     tableFullName: table.fullName,
     dateColumn: guessDateColumn(table.columns, dialect),
-    metrics: changeRows(pop.metrics, (index) => [first, ...others][index] ?? rest, [
+    metrics: changeRows(pop.metrics, (index) => figures[index] ?? NO_FIGURE, [
       { table: before, period },
       { table, period },
     ]),
   }
 }
 
-export const guessNextPopRow = (pop: PopChoices, table: Table): PopMetricRow => {
-  const figures = guessFigures(table?.columns)
-  const isUnused = ({ valueColumn }: FigureChoice) =>
-    pop.metrics.every((row) => row.valueColumn !== valueColumn)
-  const figure = figures.find(isUnused) ?? figures[0] ?? NO_FIGURE
-  return newPopRow({
-    ...figure,
-    metricName: nameRow(figure, { table, period: findPopPeriod(pop) }, pop.metrics),
-  })
-}
+export const guessNextPopRow = (pop: PopChoices, table: Table): PopMetricRow =>
+  guessPopRow({ table, period: findPopPeriod(pop) }, pop.metrics)
 
-const guessUnionRow = (
-  table: Table,
-  rows: UnionMetricRow[],
-  dialect: SqlDialect,
-  figure: FigureChoice = guessFigures(table?.columns)[0] ?? NO_FIGURE,
-): UnionMetricRow =>
-  newUnionRow({
-    tableFullName: table?.fullName ?? '',
-    dateColumn: guessDateColumn(table?.columns, dialect),
+const guessUnionRow = (table: Table, rows: UnionMetricRow[], dialect: SqlDialect): UnionMetricRow => {
+  const { fullName = '', columns } = table ?? {}
+  const figure = guessNextFigure(
+    table,
+    rows.filter(({ tableFullName }) => tableFullName === fullName),
+  )
+  return newUnionRow({
+    tableFullName: fullName,
+    dateColumn: guessDateColumn(columns, dialect),
     ...figure,
     metricName: nameRow(figure, { table }, rows),
   })
-
-const guessUnionRows = (facts: CatalogTable, second: CatalogTable, dialect: SqlDialect): UnionMetricRow[] => {
-  const rows = [{ ...guessUnionRow(facts, [], dialect), perspective: 'Financial' }]
-  const figure = guessFigures(second.columns)[second === facts ? 1 : 0]
-  if (!figure) return rows
-  return [...rows, { ...guessUnionRow(second, rows, dialect, figure), perspective: 'Operations' }]
 }
 
 /** Each new block takes the next table. */

@@ -67,7 +67,7 @@ describe('guesses', () => {
     expect([namesOf(pop), namesOf(union)]).toEqual([['Total Net amount YTD'], ['Total Net amount']])
   })
 
-  test('no guess repeats a name', () => {
+  test('no guess repeats a name or a figure', () => {
     const tables = [ORDERS, REFUNDS]
     const { union } = guessChoices(tables, 'sqlite')
     for (let more = 0; more < 2; more++)
@@ -75,19 +75,17 @@ describe('guesses', () => {
     expect(namesOf(union).map((name) => name.replace('Total Net amount', '…'))).toEqual([
       '…',
       '… (refunds)',
-      '… (orders)',
-      '… (refunds) 2',
+      'Avg Weight',
+      'Metric 4',
     ])
-    expect(guessNextPopRow(guessChoices([ORDERS], 'sqlite').pop, ORDERS).metricName).toBe(
-      'Total Net amount YTD (orders)',
-    )
+    expect(guessNextPopRow(guessChoices([ORDERS], 'sqlite').pop, ORDERS).valueColumn).toBe('')
   })
 
   test('another table leaves no column of the earlier one behind', () => {
     const { pop, join } = guessChoices([ORDERS, BUDGET], 'sqlite')
     expect(withPopTable(pop, ORDERS, REFUNDS, 'sqlite').metrics.map((row) => row.valueColumn)).toEqual([
       'net_amount',
-      'net_amount',
+      '',
     ])
     expect({ ...join, ...guessTargetSide(ORDERS, REFUNDS, 'sqlite') }).toMatchObject({
       targetPerspectiveColumn: '',
