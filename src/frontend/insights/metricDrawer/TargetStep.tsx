@@ -214,6 +214,7 @@ const PriorFields = ({ editor }: EditorProps) => {
             {...bind('priorDateField')}
           />
           <Select label="Prior period" options={PERIOD_PRESETS} {...bind('priorPreset')} />
+          {!form.priorDateField && <Note>Without a date column, nothing is compared.</Note>}
         </>
       )
     case 'static':

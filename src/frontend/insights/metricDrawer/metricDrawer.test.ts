@@ -291,6 +291,16 @@ describe('what nobody typed follows the source', () => {
     [{ sourceKind: 'saved_query' }, ['Renamed', '', '']],
   ])('%j', (edits, expected) => expect(of(edits)).toEqual(expected))
 
+  test.each([
+    ['month, amount', 'month'],
+    ['month, closed_on, amount', 'closed_on'],
+    ['year, month, amount', ''],
+    ['year, amount', ''],
+  ])('of a query that returns %s, the date is "%s"', (columns, date) => {
+    const savedQueries = [{ id: 'q', name: 'Sales', sql: `SELECT ${columns} FROM t` }]
+    expect(newMetricForm({ ...NOTHING, savedQueries }).priorDateField).toBe(date)
+  })
+
   test('the second period follows the first until it is picked, and the name tells the period', () => {
     const start = newMetricForm(CONTEXT)
     const follow = (edits: Partial<MetricForm>, from = start) => {

@@ -1,4 +1,6 @@
-import { describeColumn } from '@/shared/columns/describeColumn'
+import { type ColumnRole, describeColumn } from '@/shared/columns/describeColumn'
+import { readNameWords } from '@/shared/columns/nameWords'
+import { findSenses } from '@/shared/columns/vocabulary'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
@@ -154,14 +156,20 @@ export const guessQueryColumns = (query: Pick<SavedQuery, 'id' | 'sql'> | undefi
   return { savedQueryId: query?.id ?? '', valueField: name, aggregation: adds }
 }
 
-const isDateName = (name: string): boolean => describeColumn({ name }).role === 'date'
+/** A month is mostly written as its first day; beside a year it is a number. */
+const guessDateName = (names: string[]): string => {
+  const ofRole = (role: ColumnRole) => names.filter((name) => describeColumn({ name }).role === role)
+  const [period = '', ...others] = ofRole('period')
+  const isMonth = others.length === 0 && findSenses(readNameWords(period)).includes('month')
+  return ofRole('date')[0] ?? (isMonth ? period : '')
+}
 
 /** The source's date column, for the trend, the prior and the drill. */
 const guessPeriodField = (form: MetricForm, context: MetricContext): string => {
   if (form.sourceKind === 'primary_dataset') return form.primary.dateField
   if (form.sourceKind === 'table') return form.table.dateField
   if (form.sourceKind === 'worksheet_cell') return ''
-  return form.query.dateField || (listSourceColumns(form, context).find(isDateName) ?? '')
+  return form.query.dateField || guessDateName(listSourceColumns(form, context))
 }
 
 const getColumn = (form: MetricForm): ColumnChoice =>
