@@ -80,11 +80,11 @@ export const writeDay = (iso: string, locale?: string): string =>
 
 type Kind = 'number' | 'day'
 
-const DIGITS_RE = { number: /^[-+]?\d[\d.,'’\s]*$/, day: /^\d\d?([./-]) ?\d\d?\1/ }
+const DIGITS_RE = { number: /^[-+]?\d[\d.,' ]*$/, day: /^\d\d?([./-]) ?\d\d?\1/ }
 
 /** A number or day in a form that isn't the language's. A database would take it for another one, or for a text. */
 export const isMistyped = (text: string, kind: Kind): boolean =>
-  DIGITS_RE[kind].test(text.trim()) &&
+  DIGITS_RE[kind].test(evenSigns(text).trim()) &&
   (kind === 'day' ? readTypedMoment(text) : readTypedNumber(text)) === undefined
 
 export const explainMistyped = (text: string, kind: Kind): string =>

@@ -80,7 +80,7 @@ describe('in German', () => {
 
   test.each<[text: string, dataType: string, kind: 'number' | 'day' | undefined]>([
     ['1,234.50', 'numeric', 'number'],
-    ['12.34.5', 'int', 'number'],
+    ['\u22125.5.5', 'int', 'number'],
     ['n/a', 'numeric', undefined],
     ['03.04.24', 'date', 'day'],
     ['31.2.2024 8:00', 'timestamp', 'day'],
