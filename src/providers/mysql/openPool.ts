@@ -65,6 +65,9 @@ const TELL_CHANGES = `SET SESSION session_track_state_change = ON, session_track
 /** MySQL 8 tells a table's size as of yesterday, unless it is asked to look. Others skip this. */
 const COUNT_ANEW = '/*!80000 SET SESSION information_schema_stats_expiry = 0 */'
 
+/** The client announces a collation that isn't the server's, and then a text in a variable equals none in a table. */
+const USE_SERVERS_COLLATION = 'SET NAMES utf8mb4'
+
 const TOO_MANY_SESSIONS = ['ER_TOO_MANY_USER_CONNECTIONS', 'ER_USER_LIMIT_REACHED', 'ER_CON_COUNT_ERROR']
 
 const createSafePool = (config: PoolOptions, sessions: ScarceSessions, ...settings: string[]): Pool => {
@@ -78,7 +81,7 @@ const createSafePool = (config: PoolOptions, sessions: ScarceSessions, ...settin
   }
   pool.pool.on('connection', (client) => {
     // These run first in the new session. If one fails, so does the next statement, which reports it.
-    for (const sql of settings) client.query(sql, () => {})
+    for (const sql of [USE_SERVERS_COLLATION, ...settings]) client.query(sql, () => {})
     learnClock(client)
     // Without a listener an error between two statements would end the program.
     client.on('error', () => {})

@@ -78,6 +78,11 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect(await runPage({ pageSize: 0 })).toMatchObject([{ rowCount: 1000, truncated: false }])
   })
 
+  test('texts compare as in the server’s own client', async () => {
+    await read("INSERT INTO shop.t (name) VALUES ('London'); SET @city = 'london'")
+    expect(await read('SELECT name FROM shop.t WHERE name = @city')).toEqual([{ name: 'London' }])
+  })
+
   test('the server’s warnings and its count of found rows can be read after a run', async () => {
     await read("SET sql_mode = ''")
     await read("INSERT INTO shop.t (name) VALUES ('far too long'), ('b')")
