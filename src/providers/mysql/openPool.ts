@@ -34,8 +34,8 @@ const buildConfig = (
     : undefined,
   // Without encryption the server's usual sign-in needs the key that the server sends.
   allowPublicKeyRetrieval: !encryptTls,
-  // No statement may read files of this machine.
-  flags: ['-LOCAL_FILES'],
+  // No statement may read files of this machine, and a table may be called "position".
+  flags: ['-LOCAL_FILES', '-IGNORE_SPACE'],
   // Leaves values as the server writes them. `streamSql` converts them.
   supportBigNumbers: true,
   dateStrings: true,

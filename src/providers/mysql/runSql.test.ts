@@ -78,9 +78,10 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect(await runPage({ pageSize: 0 })).toMatchObject([{ rowCount: 1000, truncated: false }])
   })
 
-  test('texts compare as in the server’s own client', async () => {
+  test('texts compare as in the server’s own client, and names of functions may name tables', async () => {
     await read("INSERT INTO shop.t (name) VALUES ('London'); SET @city = 'london'")
     expect(await read('SELECT name FROM shop.t WHERE name = @city')).toEqual([{ name: 'London' }])
+    await read('USE shop; CREATE TABLE position (id int); INSERT INTO position (id) VALUES (1)')
   })
 
   test('the server’s warnings and its count of found rows can be read after a run', async () => {
