@@ -10,8 +10,8 @@ import { normalizeInsightRecord } from './normalizeInsightRecord'
 const FILE_NAME = 'saved-insights.json'
 
 const summarize = (insight: InsightRecord) => {
-  const { id, connectionId, visualType, background, dashboardConfig, createdAt } = insight
-  return { id, connectionId, visualType, background, dashboardConfig, createdAt }
+  const { id, connectionId, name, visualType, background, dashboardConfig, createdAt, updatedAt } = insight
+  return { id, connectionId, name, visualType, background, dashboardConfig, createdAt, updatedAt }
 }
 
 /** The saved insights and dashboards of all connections. */

@@ -4,11 +4,13 @@ import { entriesWith, JsonList } from '@/backend/stores/jsonList'
 import { countDownFromNow } from '@/backend/stores/newestFirst'
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
 
-const summarize = ({ id, connectionId, kind, createdAt }: SavedQuery) => ({
+const summarize = ({ id, connectionId, name, kind, createdAt, updatedAt }: SavedQuery) => ({
   id,
   connectionId,
+  name,
   kind,
   createdAt,
+  updatedAt,
 })
 
 /** The saved queries of all connections. */

@@ -6,7 +6,7 @@ import type { ProjectSummaryCounts } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
 import { askBeforeImport, handleProjectImported, handleProjectSaved } from './projectFlows'
 
-const NOTHING_HERE = { connections: [], items: [] }
+const NOTHING_HERE = { connections: [], items: [], changedSince: [] }
 
 const countsOf = (counts: Partial<ProjectSummaryCounts> = {}): ProjectSummaryCounts => ({
   connections: 0,
@@ -100,16 +100,23 @@ test('unsaved work is asked about before the import, and not again after it', as
 })
 
 test.each([
-  [true, { keptItemIds: ['q'] }],
+  [true, { keptItemIds: ['q', 'changed'] }],
   ['other' as const, { keptItemIds: [] }],
   [false, null],
-])('whose version of an open query stays in a merge is asked: %s', async (given, decision) => {
-  const get = startWorkbench()
-  get().createSqlTab('Report', 'SELECT 1', { savedQueryId: 'q' })
-  get().createSqlTab('Other', 'SELECT 2', { savedQueryId: 'not-in-the-file' })
-  const asked = askBeforeImport({ connections: [], items: ['q', 'closed'] })
-  await vi.waitFor(() => expect(useQuestions.getState()).toHaveLength(1))
-  expect(useQuestions.getState()[0]?.text).toContain('holds "Report" too')
-  useQuestions.getState()[0]?.answer(given)
-  expect(await asked).toEqual(decision)
-})
+])(
+  'whose version of an open or later changed query stays in a merge is asked: %s',
+  async (given, decision) => {
+    const get = startWorkbench()
+    get().createSqlTab('Report', 'SELECT 1', { savedQueryId: 'q' })
+    get().createSqlTab('Other', 'SELECT 2', { savedQueryId: 'not-in-the-file' })
+    const changedSince = [
+      { id: 'q', name: 'Report' },
+      { id: 'changed', name: 'Sales' },
+    ]
+    const asked = askBeforeImport({ connections: [], items: ['q', 'closed', 'changed'], changedSince })
+    await vi.waitFor(() => expect(useQuestions.getState()).toHaveLength(1))
+    expect(useQuestions.getState()[0]?.text).toContain('holds "Report", "Sales" too')
+    useQuestions.getState()[0]?.answer(given)
+    expect(await asked).toEqual(decision)
+  },
+)

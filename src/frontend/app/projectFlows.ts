@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { getRevealAction } from '@/frontend/common/getRevealAction'
 import type { OpenProjectModal } from '@/frontend/projects/OpenProjectModal'
-import { listCounts } from '@/frontend/projects/projectTexts'
+import { listCounts, listFirstThree } from '@/frontend/projects/projectTexts'
 import { showToast } from '@/frontend/shell/toasts'
 import { mayLeaveWorkspace } from '@/frontend/state/workbench/connections/connectionChange'
 import { resetWorkspace } from '@/frontend/state/workbench/connections/resetWorkspace'
@@ -52,23 +52,25 @@ const savedIdOf = (tab: WorkspaceTab, state: WorkbenchState): string | null | un
 export const askBeforeImport: ComponentProps<typeof OpenProjectModal>['askBeforeImport'] = async ({
   connections,
   items,
+  changedSince,
 }) => {
   const state = get()
   const open = state.workspaceTabs.flatMap((tab) => {
     const id = savedIdOf(tab, state)
-    return id && items.includes(id) ? [{ id, title: tab.title }] : []
+    return id && items.includes(id) ? [{ id, name: tab.title }] : []
   })
+  const mine = new Map([...open, ...changedSince].map(({ id, name }) => [id, `"${name}"`]))
   if (!(await mayLeaveWorkspace('Opening the project', set, get))) return null
   for (const id of connections) if (!(await mayEndTransaction(id, set, get))) return null
-  if (open.length === 0) return {}
+  if (mine.size === 0) return {}
   const answer = await ask({
-    title: `Keep your ${plural(open.length, 'version', 'versions')}?`,
-    text: `The project holds ${open.map(({ title }) => `"${title}"`).join(', ')} too. Taking the project's replaces what you have saved here.`,
+    title: `Keep your ${plural(mine.size, 'version', 'versions')}?`,
+    text: `The project holds ${listFirstThree([...mine.values()])} too. Taking the project's replaces what you have saved here.`,
     confirm: 'Keep Mine',
     other: 'Take the Project’s',
   })
   if (!answer) return null
-  return { keptItemIds: answer === 'other' ? [] : open.map(({ id }) => id) }
+  return { keptItemIds: answer === 'other' ? [] : [...mine.keys()] }
 }
 
 export const handleProjectImported = async (result: ProjectImportResult): Promise<void> => {

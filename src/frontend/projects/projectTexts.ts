@@ -31,3 +31,7 @@ export const formatHost = ({ host, port }: { host?: string; port?: number }): st
 
 export const joinFacts = (...facts: (string | false | undefined)[]): string =>
   facts.filter(Boolean).join(' · ')
+
+/** "a, b, c +2 more" */
+export const listFirstThree = (names: readonly string[]): string =>
+  names.slice(0, 3).join(', ') + (names.length > 3 ? ` +${names.length - 3} more` : '')

@@ -1,13 +1,15 @@
-import type { ProjectPayload } from '@/backend/projects/format/projectDocument'
+import type { ProjectFileDocument } from '@/backend/projects/format/projectDocument'
 import type { Services } from '@/backend/services'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { DEFAULT_PORTS, isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import type { PortableConnection } from '@/shared/projects/portableConnection'
 import type { ConnectionConflictKind, ProjectConflictReport } from '@/shared/projects/projectInspection'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { trimmed } from '@/shared/storedValues'
 
-/** From an item's id to the time it was made. */
-export type ExistingItems = ReadonlyMap<string, string>
+type ExistingItem = Pick<SavedQuery, 'id' | 'name' | 'createdAt' | 'updatedAt'>
+
+export type ExistingItems = ReadonlyMap<string, ExistingItem>
 
 export interface ExistingItemsSnapshot {
   /** The most recently used first. */
@@ -21,8 +23,7 @@ export const readExistingLibrarySnapshot = async (services: Services): Promise<E
   const connections = await services.connectionStore.list()
   const ids = new Set(connections.map(({ id }) => id))
   const isOwned = ({ connectionId }: { connectionId: string }) => ids.has(connectionId)
-  const index = (items: { id: string; createdAt: string }[]) =>
-    new Map(items.map(({ id, createdAt }) => [id, createdAt]))
+  const index = (items: ExistingItem[]) => new Map(items.map((item) => [item.id, item]))
   return {
     connections,
     savedQueries: index((await services.savedQueryStore.summarize()).filter(isOwned)),
@@ -62,7 +63,7 @@ export const findConflict = (
 }
 
 export const detectProjectConflicts = (
-  payload: ProjectPayload,
+  { payload, exportedAt }: Pick<ProjectFileDocument, 'payload' | 'exportedAt'>,
   existing: ExistingItemsSnapshot,
 ): ProjectConflictReport => {
   const matches = (kind: ConnectionConflictKind) =>
@@ -78,15 +79,19 @@ export const detectProjectConflicts = (
           ]
         : []
     })
-  const knownIds = (collection: 'savedQueries' | 'insights' | 'worksheets') =>
-    payload[collection].map(({ id }) => id).filter((id) => existing[collection].has(id))
+  const known = (collection: 'savedQueries' | 'insights' | 'worksheets') =>
+    payload[collection].flatMap(({ id }) => existing[collection].get(id) ?? [])
+  const [queries, insights, worksheets] = [known('savedQueries'), known('insights'), known('worksheets')]
   const lists = {
     matchingConnectionIds: matches('id').map(({ importedId }) => importedId),
     matchingConnectionEndpoints: matches('endpoint'),
     matchingConnectionNames: matches('name'),
-    matchingQueryIds: knownIds('savedQueries'),
-    matchingInsightIds: knownIds('insights'),
-    matchingWorksheetIds: knownIds('worksheets'),
+    matchingQueryIds: queries.map(({ id }) => id),
+    matchingInsightIds: insights.map(({ id }) => id),
+    matchingWorksheetIds: worksheets.map(({ id }) => id),
+    changedSince: [...queries, ...insights, ...worksheets]
+      .filter(({ updatedAt }) => updatedAt > exportedAt)
+      .map(({ id, name }) => ({ id, name })),
   }
   return { hasConflicts: Object.values(lists).some(({ length }) => length > 0), ...lists }
 }

@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { InsightStore } from '@/backend/insights/insightStore'
@@ -218,6 +219,18 @@ test('a merge leaves the items that the user keeps, and others still lead to the
   expect(insightStore.get('d')?.tiles).toMatchObject([{ source: { savedQueryId: 'q' } }])
 })
 
+test('a merge is told what was saved here after the project', async () => {
+  const { bringIn, save, workbench, filePath, services } = startProjects()
+  await bringIn({ savedQueries: [QUERY, { ...QUERY, id: 'untouched' }], insights: [INSIGHT] }, 'merge')
+  await save()
+  await setTimeout(2)
+  await services.savedQueryStore.save({ ...QUERY, name: 'Newer' })
+  await services.savedQueryStore.save({ ...QUERY, id: 'new' })
+  expect(await workbench.project.inspectFile(filePath)).toMatchObject({
+    conflicts: { matchingInsightIds: ['i'], changedSince: [{ id: 'q', name: 'Newer' }] },
+  })
+})
+
 test('items stay in the order in which they were saved, ties included', async () => {
   const { bringIn } = startProjects()
   const insights = ['2026-03', '2026-03', '2026-01'].map((updatedAt, index) => ({
@@ -244,7 +257,7 @@ test('a merge finds the connection by its endpoint, keeps the sign-in, and overw
   }
   expect(await workbench.project.inspectFile(write(payload))).toMatchObject({
     project: { connections: [{ conflictKind: 'endpoint', existingConnectionName: 'Mine' }] },
-    conflicts: { hasConflicts: true, matchingQueryIds: ['q'], matchingWorksheetIds: [] },
+    conflicts: { hasConflicts: true, matchingQueryIds: ['q'], matchingWorksheetIds: [], changedSince: [] },
   })
 
   expect(await bringIn(payload, 'merge')).toMatchObject({

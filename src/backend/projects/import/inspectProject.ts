@@ -41,7 +41,7 @@ export const inspectProjectFile = async (
   return {
     ...file,
     project: { ...envelope, connections, ...(hasBackgrounds && { hasCustomOrPresetBackgrounds: true }) },
-    conflicts: detectProjectConflicts(payload, existing),
+    conflicts: detectProjectConflicts(file.project, existing),
     localFiles: connections.flatMap((inspected) =>
       inspected.isFileBased ? [inspected.localFileResolution] : [],
     ),

@@ -63,7 +63,7 @@ const placeItems = <Placed extends Item>(
         ...item,
         id,
         connectionId,
-        createdAt: existing.get(id) ?? item.createdAt,
+        createdAt: existing.get(id)?.createdAt ?? item.createdAt,
         updatedAt: stamps.get(item.updatedAt) ?? now,
       },
     ]

@@ -20,12 +20,12 @@ import type {
 
 export interface OpeningHost {
   /** Called before anything is written, in a merge with what is in the file and here. Null stops it. */
-  askBeforeImport: (matches: MatchingIds) => Promise<Pick<ProjectImportRequest, 'keptItemIds'> | null>
+  askBeforeImport: (matches: Matches) => Promise<Pick<ProjectImportRequest, 'keptItemIds'> | null>
   onImported: (result: ProjectImportResult) => Promise<void>
   onClose: () => void
 }
 
-interface MatchingIds {
+interface Matches extends Pick<ProjectConflictReport, 'changedSince'> {
   connections: string[]
   items: string[]
 }
@@ -49,7 +49,7 @@ const unreadable = (filePath: string, error: unknown): ProjectInspection => ({
   errorCode: 'READ_ERROR',
 })
 
-const matchingIds = (conflicts: ProjectConflictReport): MatchingIds => ({
+const matchesOf = (conflicts: ProjectConflictReport): Matches => ({
   connections: [
     ...conflicts.matchingConnectionIds,
     ...[...conflicts.matchingConnectionEndpoints, ...conflicts.matchingConnectionNames].map(
@@ -57,6 +57,7 @@ const matchingIds = (conflicts: ProjectConflictReport): MatchingIds => ({
     ),
   ],
   items: [...conflicts.matchingQueryIds, ...conflicts.matchingInsightIds, ...conflicts.matchingWorksheetIds],
+  changedSince: conflicts.changedSince,
 })
 
 /** One opening of the dialog, from the choice of a file to its import. */
@@ -120,7 +121,7 @@ export const createProjectOpening = ({ askBeforeImport, onImported, onClose }: O
     try {
       const isMerge = conflictMode === 'merge'
       const kept = await askBeforeImport(
-        isMerge ? matchingIds(inspection.conflicts) : { connections: [], items: [] },
+        isMerge ? matchesOf(inspection.conflicts) : { connections: [], items: [], changedSince: [] },
       )
       if (!kept) return
       const result = await workbench.project.importProject({

@@ -3,7 +3,7 @@ import { useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { ProjectFailure, ProjectFigures, ProjectSection, SandboxNote } from '@/frontend/projects/ProjectParts'
 import { readPortablePreferences } from '@/frontend/projects/projectPreferences'
-import { countTableViews, formatByteSize, joinFacts } from '@/frontend/projects/projectTexts'
+import { countTableViews, formatByteSize, joinFacts, listFirstThree } from '@/frontend/projects/projectTexts'
 import { workbench } from '@/frontend/shell/workbench'
 import { holdsUnsavedWork } from '@/frontend/state/workbench/tabs/collectDirtyTabs'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -20,7 +20,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ProjectSummaryCounts, SavedProject } from '@/shared/projects/projectExport'
 import { sanitizeProjectFileName } from '@/shared/projects/projectFile'
 import { ConnectionChoice } from './ConnectionChoice'
-import { listFirstThree, pickInitialConnection, useExportPreview } from './saveChoices'
+import { pickInitialConnection, useExportPreview } from './saveChoices'
 
 const DEFAULT_NAME = `${APP_BRANDING.productName} Project`
 

@@ -15,10 +15,6 @@ export const pickInitialConnection = (
   connections.filter(({ isSample }) => !isSample).toSorted((a, b) => lastUsed(b) - lastUsed(a))[0] ??
   connections[0]
 
-/** "a, b, c +2 more" */
-export const listFirstThree = (names: readonly string[]): string =>
-  names.slice(0, 3).join(', ') + (names.length > 3 ? ` +${names.length - 3} more` : '')
-
 /** The last preview stays until the next arrives. A failed one shows nothing; saving will report why. */
 export const useExportPreview = (request: ProjectExportPreviewRequest) => {
   const [answer, setAnswer] = useState<{
