@@ -57,11 +57,14 @@ const findNeed = (value: Exclude<NormalizedCell, null>, declared: PlainType | un
 
 const DECLARED_DECIMAL = /\b(?:DECIMAL|NUMERIC|(?:SMALL)?MONEY|NUMBER)\b/i
 
-/** So the engine, which holds 38 digits, can still multiply three columns. More have only quotients. */
-const MOST_DECIMALS = 12
+/**
+ * So the engine, which holds 38 digits, can still multiply three columns. More have only quotients. Files and careless
+ * tables keep money in floats: it has few decimals, measurements have many.
+ */
+const MOST_DECIMALS = { declared: 12, floating: 4 }
 
 /** The type that keeps each value as it is written; none if one doesn't fit. */
-const findDecimalType = (values: readonly unknown[]): DuckDbColumnType | undefined => {
+const findDecimalType = (values: readonly unknown[], mostDecimals: number): DuckDbColumnType | undefined => {
   let [digits, decimals] = [0, 0]
   for (const raw of values) {
     const value = normalizeCellForDuckDb(raw)
@@ -71,15 +74,16 @@ const findDecimalType = (values: readonly unknown[]): DuckDbColumnType | undefin
     digits = Math.max(digits, whole.length)
     decimals = Math.max(decimals, fraction.length)
   }
-  if (digits === 0 || digits + decimals > 38 || decimals > MOST_DECIMALS) return undefined
+  if (digits === 0 || digits + decimals > 38 || decimals > mostDecimals) return undefined
   return decimals === 0 && digits <= 18 ? 'BIGINT' : `DECIMAL(38,${decimals})`
 }
 
 /** The narrowest type that holds every value. A column without values takes its declared type. */
 export const inferDuckDbType = (values: readonly unknown[], declaredType?: string): DuckDbColumnType => {
-  const decimal = DECLARED_DECIMAL.test(declaredType ?? '') ? findDecimalType(values) : undefined
-  if (decimal) return decimal
   const declared = declaredType?.trim() ? mapSourceTypeToDuckDbType(declaredType) : undefined
+  const kind = DECLARED_DECIMAL.test(declaredType ?? '') ? 'declared' : 'floating'
+  const decimal = declared === 'DOUBLE' ? findDecimalType(values, MOST_DECIMALS[kind]) : undefined
+  if (decimal) return decimal
   const needs = new Set<Need>()
   for (const raw of values) {
     const value = normalizeCellForDuckDb(raw)

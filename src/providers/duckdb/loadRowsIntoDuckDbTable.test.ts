@@ -16,6 +16,8 @@ test.each<[string, unknown[], string | undefined, string, unknown[]]>([
   ['money in dollars', ['$1,234.50', '-$2.00'], 'money', 'DECIMAL(38,2)', ['1234.50', '-2.00']],
   ['whole numbers', [1, null, 3], undefined, 'BIGINT', [1n, null, 3n]],
   ['fractions', [1, 2.5], undefined, 'DOUBLE', [1, 2.5]],
+  ['amounts of a sheet', [0.1 + 0.2, 7, 1.25], 'DOUBLE', 'DECIMAL(38,2)', ['0.30', '7.00', '1.25']],
+  ['measurements', [0.12345, 7], 'DOUBLE', 'DOUBLE', [0.12345, 7]],
   ['numbers and texts', [1, 'x', 1e21], undefined, 'VARCHAR', ['1', 'x', '1e+21']],
   ['yes and no', [true, false], undefined, 'BOOLEAN', [true, false]],
   ['yes and a number', [true, 1], undefined, 'VARCHAR', ['true', '1']],

@@ -1,4 +1,5 @@
 import { readDollars } from '@/shared/data/readDollars'
+import { withoutNoise } from '@/shared/grid/numbers/withoutNoise'
 
 const INT64_MIN = -(2n ** 63n)
 const INT64_MAX = 2n ** 63n - 1n
@@ -21,7 +22,7 @@ export const parseBigIntString = (text: string): bigint | null => {
 
 /** The digits of an exact number, or nothing. */
 export const readDecimal = (value: unknown): string | undefined => {
-  const text = String(value).trim()
+  const text = String(typeof value === 'number' ? withoutNoise(value) : value).trim()
   const digits = /^-?\d/.test(text) ? text : (readDollars(text)?.toFixed(2) ?? '')
   return /^-?\d+(\.\d+)?$/.test(digits) ? digits : undefined
 }
