@@ -6,6 +6,9 @@ export interface ColumnShape {
   pattern: string
   /** Two if the texts can mean either, as "1.250" and "05/03/2024" do. */
   formats: [ColumnFormat, ColumnFormat?]
-  /** Whether it shows how the whole table is written. "Likely" counts only where nothing is sure. */
-  proof?: 'sure' | 'likely'
+  /**
+   * Whether it shows how the whole table is written. "Likely" counts only where nothing is sure, "semicolon" is
+   * likely between semicolons, where people write decimal commas.
+   */
+  proof?: 'sure' | 'likely' | 'semicolon'
 }

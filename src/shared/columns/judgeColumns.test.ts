@@ -99,6 +99,15 @@ test('beside decimal commas, a point before three digits stands between thousand
   ])
 })
 
+test('between semicolons, a final zero beside whole numbers shows that the point stands between thousands', () => {
+  const read = (column: string, separator: string) => readTable([column], separator)[0]
+  expect(read('1.200|800|2.451', ';')).toEqual([1200, 800, 2451])
+  // These may have three decimals, or be written as short as they can.
+  expect(read('1.200|2.450', ';')).toEqual(['1.200', '2.450'])
+  expect(read('1.234|800', ';')).toEqual(['1.234', '800'])
+  expect(read('1.200|800', ',')).toEqual(['1.200', '800'])
+})
+
 test('long texts are dismissed in a moment', () => {
   const long = ['1'.repeat(200_000), '-'.repeat(200_000), ' '.repeat(200_000), '1 234 '.repeat(40_000)]
   for (const text of long) expect(judgeColumns([[`1${text}x`]])).toEqual([{ type: 'text' }])

@@ -89,6 +89,7 @@ export const decideFormats = (
   const sure = findHabits('sure')
   const likely = findHabits('likely')
   if (separator === ',') likely.delete(',')
+  if (separator === ';') for (const habit of findHabits('semicolon')) likely.add(habit)
   const habits = HABITS.map((rivals) => {
     const proven = rivals.filter((habit) => sure.has(habit))
     if (proven.length === 0) return rivals.find((habit) => likely.has(habit))
