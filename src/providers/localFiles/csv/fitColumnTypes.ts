@@ -58,19 +58,24 @@ const digitsOf = (text: string): string => `trim(regexp_replace(${text}, '[eE].*
 const DOUBLE_LENGTH = 15
 const BIGINT_LENGTH = 18
 
+/** A long whole number is a key, and must stay exact. */
+const isNoKey = (plain: string): string => `NOT ${matches(plain, String.raw`-?\d{16,}`)}`
+
 /** The first type that holds all of a column's long numbers is taken. */
 const LONG_NUMBERS: [type: string, holds: (plain: string) => string][] = [
   ['BIGINT', (plain) => `${matches(plain, String.raw`-?\d+`)} AND TRY_CAST(${plain} AS BIGINT) IS NOT NULL`],
   [
     'DOUBLE',
     (plain) =>
-      `NOT ${matches(plain, String.raw`-?\d{16,}`)} AND ${digitsOf(plain)} = ${digitsOf(`CAST(TRY_CAST(${plain} AS DOUBLE) AS VARCHAR)`)}`,
+      `${isNoKey(plain)} AND ${digitsOf(plain)} = ${digitsOf(`CAST(TRY_CAST(${plain} AS DOUBLE) AS VARCHAR)`)}`,
   ],
   ...[0, 2, 4, 10, 20].map((scale): [string, (plain: string) => string] => [
     `DECIMAL(38, ${scale})`,
     (plain) =>
       `${matches(plain, String.raw`-?\d*(\.\d{0,${scale}})?`)} AND TRY_CAST(${plain} AS DECIMAL(38, ${scale})) IS NOT NULL`,
   ]),
+  // Nobody measures more digits.
+  ['DOUBLE', isNoKey],
 ]
 
 const SAMPLE_VALUES = 20_000
