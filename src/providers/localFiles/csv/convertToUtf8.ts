@@ -21,38 +21,82 @@ const ALPHABETS: [encoding: string, letters: string][] = [
   ['windows-1250', 'áéíóöőúüű'],
   ['windows-1250', 'čćđšž'],
   ['windows-1250', 'ăâîşţ'],
+  ['windows-1257', 'ąčęėįšųūž'],
+  ['windows-1257', 'āčēģīķļņšūž'],
+  ['windows-1257', 'äõöüšž'],
 ]
 
 /** The same for languages whose words consist of nothing but such letters. */
 const OTHER_ALPHABETS: typeof ALPHABETS = [
+  ['windows-1255', 'אבגדהוזחטיךכלםמןנסעףפץצקרשת'],
   ['windows-1253', 'αβγδεζηθικλμνξοπρςστυφχψωάέήίόύώϊϋ'],
   ['windows-1251', 'абвгдежзийклмнопрстуфхцчшщъыьэюяёіїєґў'],
+  ['windows-1256', 'ءآأؤإئابةتثجحخدذرزسشصضطظعغـفقكلمنهوىيپچژگ'],
+  ['windows-874', 'กขคฆงจฉชซฌญฎฏฐฑฒณดตถทธนบปผฝพฟภมยรฤลวศษสหฬอฮฯะัาำิีึืฺุูเแโใไๅๆ็่้๊๋์ํ'],
 ]
+
+/** Two bytes a character, and with which ones the common characters begin. */
+const ASIAN_ENCODINGS: [encoding: string, pair: string, usual: RegExp][] = [
+  ['shift_jis', String.raw`[\x81-\x9f\xe0-\xfc][\x40-\xfc]`, /^[\x81-\x83\x88-\x97]/],
+  ['euc-kr', String.raw`[\x81-\xfe]{2}`, /^[\xa1\xa3\xb0-\xc8]/],
+  ['euc-jp', String.raw`[\x81-\xfe]{2}`, /^[\x8e\xa1\xa3-\xa5\xb0-\xcf]/],
+  ['gb18030', String.raw`[\x81-\xfe]{2}`, /^[\xa1\xa3\xb0-\xd7]/],
+  ['big5', String.raw`[\x81-\xfe][\x40-\xfe]`, /^[\xa1-\xc6]/],
+]
+
+const FEWEST_PAIRS = 10
+
+const findAsianEncoding = (sample: string): string | undefined => {
+  const decodes = (encoding: string): boolean => {
+    try {
+      // The sample may end within a character.
+      new TextDecoder(encoding, { fatal: true }).decode(Buffer.from(sample, 'latin1'), { stream: true })
+      return true
+    } catch {
+      return false
+    }
+  }
+  return ASIAN_ENCODINGS.find(([encoding, pair, usual]) => {
+    // One by one, as in "it’s", they belong to other languages.
+    const words = sample.match(new RegExp(`(?:${pair}){2,50}`, 'g')) ?? []
+    const pairs = words.flatMap((word) => word.match(new RegExp(pair, 'g')) ?? [])
+    const isUsual = pairs.filter((bytes) => usual.test(bytes)).length >= pairs.length * 0.9
+    return pairs.length >= FEWEST_PAIRS && isUsual && decodes(encoding)
+  })?.[0]
+}
+
+const BEYOND_ASCII = /[\x80-\xff]/
 
 /** So many bytes beyond ASCII tell enough. */
 const ENOUGH_BYTES = 10_000
 
 /** Windows has an encoding for each group of languages, and no file says which it has. */
 const findByLetters = async (path: string): Promise<string> => {
-  const counts = new Map<number, number>()
+  let sample = ''
   let total = 0
-  let inWholeWords = 0
   for await (const part of createReadStream(path, { highWaterMark: PART_BYTES })) {
-    const text = part.toString('latin1')
-    for (const { 0: bytes, index } of text.matchAll(/[\x80-\xff]+/g)) {
-      total += bytes.length
-      const neighbours = text.slice(index - 1, index) + text.charAt(index + bytes.length)
-      if (bytes.length > 1 && !/[a-z]/i.test(neighbours)) inWholeWords += bytes.length
-      for (const byte of Buffer.from(bytes, 'latin1')) counts.set(byte, (counts.get(byte) ?? 0) + 1)
-    }
+    const lines: string[] = part.toString('latin1').split('\n')
+    const telling = lines.filter((line) => BEYOND_ASCII.test(line)).join('\n')
+    sample += telling
+    total += telling.replace(/[^\x80-\xff]+/g, '').length
     if (total > ENOUGH_BYTES) break
   }
-  const alphabets = inWholeWords > total / 2 ? OTHER_ALPHABETS : ALPHABETS
+  const asian = findAsianEncoding(sample)
+  if (asian) return asian
+  const words = (sample.match(/[a-z\x80-\xff]+/gi) ?? []).filter((word) => BEYOND_ASCII.test(word))
+  const whole = words.filter((word) => word.length > 1 && !/[a-z]/i.test(word))
+  const bytes = Buffer.from(words.join(' '), 'latin1')
   const countRead = ([encoding, alphabet]: [string, string]): number => {
-    const decoder = new TextDecoder(encoding)
-    const isRead = (byte: number) => alphabet.includes(decoder.decode(Uint8Array.of(byte)).toLowerCase())
-    return [...counts].reduce((sum, [byte, count]) => sum + (isRead(byte) ? count : 0), 0)
+    const text = new TextDecoder(encoding).decode(bytes)
+    // Nobody writes capitals behind small letters.
+    const letters = text
+      .replace(/(?<=\p{Ll})\p{Lu}/gu, '')
+      .toLowerCase()
+      .replace(/[a-z]/g, '')
+    return Array.from(letters).filter((letter) => alphabet.includes(letter)).length
   }
+  const alphabets =
+    whole.join('').length > words.join('').replace(/[a-z]/gi, '').length / 2 ? OTHER_ALPHABETS : ALPHABETS
   const read = alphabets.map(countRead)
   return alphabets[read.indexOf(Math.max(...read))]?.[0] ?? 'windows-1252'
 }

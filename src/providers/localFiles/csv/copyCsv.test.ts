@@ -92,11 +92,33 @@ test.each([
   ['windows-1251', 'Москва', [0xcc, 0xee, 0xf1, 0xea, 0xe2, 0xe0]],
   ['windows-1253', 'Πάτρα', [0xd0, 0xdc, 0xf4, 0xf1, 0xe1]],
   ['windows-1253', 'ΑΘΗΝΑ', [0xc1, 0xc8, 0xc7, 0xcd, 0xc1]],
+  [
+    'windows-1252',
+    'it’s '.repeat(12).trim(),
+    [...Buffer.from("it's ".repeat(12).trim())].map((byte) => (byte === 0x27 ? 0x92 : byte)),
+  ],
   ['windows-1252', 'Forlì', [0x46, 0x6f, 0x72, 0x6c, 0xec]],
   ['windows-1252', 'Smørbrød', [0x53, 0x6d, 0xf8, 0x72, 0x62, 0x72, 0xf8, 0x64]],
   ['windows-1254', 'Muğla', [0x4d, 0x75, 0xf0, 0x6c, 0x61]],
+  ['windows-1257', 'Šķūņi', [0xd0, 0xed, 0xfb, 0xf2, 0x69]],
+  ['windows-1255', 'עמלה', [0xf2, 0xee, 0xec, 0xe4]],
+  ['windows-1256', 'التاريخ', [0xc7, 0xe1, 0xca, 0xc7, 0xd1, 0xed, 0xce]],
+  ['windows-874', 'วันที่', [0xc7, 0xd1, 0xb9, 0xb7, 0xd5, 0xe8]],
 ])('%s is told by its letters: %s', async (_encoding, text, bytes) => {
   const { lines } = await load(Buffer.from([...Buffer.from('a;b\n1;'), ...bytes]))
+  expect(lines.at(-1)).toEqual([1, text])
+})
+
+test.each([
+  ['shift_jis', '日付 内容 出金金額 入金', '93fa957420 93e0976520 8f6f8be08be08a7a20 93fc8be0'],
+  ['euc-jp', '日付 内容 出金金額 入金', 'c6fcc9d520 c6e2cdc620 bdd0b6e2b6e2b3db20 c6feb6e2'],
+  ['gbk', '交易日期 摘要 支出金额', 'bdbbd2d7c8d5c6da20 d5aad2aa20 d6a7b3f6bdf0b6ee'],
+  ['big5', '交易日期 摘要 支出金額', 'a5e6a9f6a4e9b4c120 ba4bad6e20 a4e4a558aaf7c342'],
+  ['euc-kr', '거래일자 적요 출금액 입금액', 'b0c5b7a1c0cfc0da20 c0fbbfe420 c3e2b1ddbed720 c0d4b1ddbed7'],
+])('%s is told by how its characters begin', async (_encoding, text, bytes) => {
+  const { lines } = await load(
+    Buffer.concat([Buffer.from('a;b\n1;'), Buffer.from(bytes.replaceAll(' ', ''), 'hex')]),
+  )
   expect(lines.at(-1)).toEqual([1, text])
 })
 
