@@ -1,12 +1,13 @@
 import { countOf, formatBytes } from '@/shared/counts'
 import type { ProjectSummaryCounts } from '@/shared/projects/projectExport'
+import { writeNumber } from '@/shared/typedValues'
 
 const MB = 1024 * 1024
 
 /** Empty for nothing. Megabytes get a second decimal: most projects are a few of them. */
 export const formatByteSize = (bytes = 0): string => {
   if (!(bytes > 0)) return ''
-  return bytes < MB ? formatBytes(bytes) : `${(bytes / MB).toFixed(2)} MB`
+  return bytes < MB ? formatBytes(bytes) : `${writeNumber((bytes / MB).toFixed(2))} MB`
 }
 
 /** "2 connections", "1 query", "0 insights", "3 worksheets" */

@@ -28,12 +28,15 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import type { BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
 import { fileNameOf } from '@/shared/fileNameOf'
 import type { Canceled } from '@/shared/outcome'
+import { writeNumber } from '@/shared/typedValues'
 import type { BriefcaseExportOptions } from './exportBriefcase'
 
 const MEGABYTE = 1024 * 1024
 
 const formatSize = (bytes: number): string =>
-  bytes >= MEGABYTE ? `${(bytes / MEGABYTE).toFixed(2)} MB` : `${Math.max(1, Math.round(bytes / 1024))} KB`
+  bytes >= MEGABYTE
+    ? `${writeNumber((bytes / MEGABYTE).toFixed(2))} MB`
+    : `${Math.max(1, Math.round(bytes / 1024))} KB`
 
 type Outcome = Exclude<BriefcaseExportResult, Canceled>
 

@@ -36,7 +36,7 @@ export const DecompCascade = ({ scene: { tree, colors }, onPick, onRequestExpand
           <BarLine
             node={root}
             background={root.isNegative ? colors.theme.roseFg : colors.primaryCss}
-            share="100.0%"
+            share={writeNumber('100.0%')}
           />
         </div>
         {levels.map(

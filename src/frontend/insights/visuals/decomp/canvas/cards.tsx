@@ -51,7 +51,7 @@ export const RootCard = ({ scene, rect }: CardProps) => {
       </span>
       {!isCompactCard && (
         <span className="flex justify-between text-2xs/3 text-muted tabular-nums">
-          <span>100.0%</span>
+          <span>{writeNumber('100.0%')}</span>
           <span>{formatCount(root.recordCount)} records</span>
         </span>
       )}
