@@ -21,8 +21,6 @@ export interface ActiveMysqlConnection extends OpenConnection {
   lastCatalog?: SchemaCatalog
   /** Has the server stop what the session does. If that can't be reached, the session is lost. */
   cancelStatement(client: PoolConnection): Promise<void>
-  /** Cuts the client's line if it dies before the answer comes. */
-  watchLine(client: PoolConnection, answer: Promise<unknown>): Promise<void>
   /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>
 }

@@ -7,6 +7,7 @@ import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/provider
 import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
 import { KEEP_PARTS } from './lastingParts'
 import { isAlive } from './liveClients'
+import { watchLine } from './openPool'
 import { streamSql } from './streamSql'
 
 export const createMysqlRowDriver = (
@@ -50,12 +51,12 @@ const LIMIT_WAITS = 'SET SESSION lock_wait_timeout = 20, innodb_lock_wait_timeou
 const RESET_WAITS = 'SET SESSION lock_wait_timeout = DEFAULT, innodb_lock_wait_timeout = DEFAULT'
 
 const createEditSession = (
-  { cancelStatement, watchLine }: ActiveMysqlConnection,
+  { cancelPool, cancelStatement }: ActiveMysqlConnection,
   { client, isInTransaction }: ServerSession,
 ): RowEditSession => {
   const run = (statement: EditStatement) => {
     const outcome = runStatement(client, statement)
-    void watchLine(client, outcome)
+    void watchLine(cancelPool, client, outcome)
     return outcome
   }
   const execute = async (sql: string): Promise<void> => {

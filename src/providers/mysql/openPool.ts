@@ -121,7 +121,12 @@ const askAside = async (
 
 const ASK_WHETHER_IDLE = `SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = ? AND INFO IS NULL`
 
-const watchLine = (cancelPool: Pool, client: PoolConnection, answer: Promise<unknown>): Promise<void> =>
+/** Cuts the client's line if it dies before the answer comes. */
+export const watchLine = (
+  cancelPool: Pool,
+  client: PoolConnection,
+  answer: Promise<unknown>,
+): Promise<void> =>
   cutDeadLine(answer, client.stream, async () => {
     const idle = await askAside(cancelPool, ASK_WHETHER_IDLE, client)
     return idle?.length !== 0
@@ -148,10 +153,7 @@ export const openPool = (
 ) => {
   const lines = new ServerLines()
   return openServer<
-    Pick<
-      ActiveMysqlConnection,
-      'pool' | 'readPool' | 'catalogPool' | 'cancelPool' | 'cancelStatement' | 'watchLine'
-    >
+    Pick<ActiveMysqlConnection, 'pool' | 'readPool' | 'catalogPool' | 'cancelPool' | 'cancelStatement'>
   >(
     source,
     secrets,
@@ -183,7 +185,6 @@ export const openPool = (
           ),
           cancelPool,
           cancelStatement: (client) => cancelStatement(cancelPool, client),
-          watchLine: (client, answer) => watchLine(cancelPool, client, answer),
         }
       },
       prove: async ({ pool, cancelPool }) => {
