@@ -21,10 +21,9 @@ const narrowSlices = (option: ExportedOption, rows: BriefcaseCrossFilterRow[]): 
   })
   // The gap between slices would cut a notch into a full circle.
   if (shown.length === 1) pie.padAngle = 0
-  const values = rows.map(({ value }) => value)
   for (const title of option.title) {
     if (title.total) {
-      title.total.value = totalOf(values, title.total)
+      title.total.value = totalOf(shown, title.total)
       title.text = writeTotal(title.total)
     }
     // The other titles describe all slices, also the hidden ones.

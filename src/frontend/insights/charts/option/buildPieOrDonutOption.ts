@@ -40,13 +40,13 @@ export const buildPieOrDonutOption = (
       ...slice,
       itemStyle: { color: resolveItemColor(slice.name, index, theme, encoding.colorConfig) },
     }))
+  const isAdditive = measure.aggregation === 'SUM' || measure.aggregation === 'COUNT'
   const circle = slices.reduce((sum, { value }) => sum + value, 0)
   const scale = fitNumberScale(measureExtent([measure.overall, ...measure.values]), measure.field)
   const undrawn = countUndrawn(data, slices)
   const total: DonutTotal = {
-    // Over all rows: averages can't be added up, and losses have no slice.
-    value: measure.overall,
-    isAdditive: measure.aggregation === 'SUM' || measure.aggregation === 'COUNT',
+    value: isAdditive ? circle : measure.overall,
+    isAdditive,
     format: measure.format,
     scale,
   }

@@ -166,9 +166,9 @@ test('of too many bars the tooltip names the largest', () => {
   expect([texts.slice(1, 3), texts.at(-1)]).toEqual([['k39', '39'], '16 more'])
 })
 
-test('a donut has a slice for each value above zero, and names the measure over all rows', () => {
+test('a donut has a slice for each value above zero, and names their sum', () => {
   const donut = build('donut', rowsOf(10, 0, -5, 30), { showLegend: false })
-  expect(donut.title).toMatchObject([{ text: '2 categories not drawn' }, { text: '35', top: '47%' }])
+  expect(donut.title).toMatchObject([{ text: '2 categories not drawn' }, { text: '40', top: '47%' }])
   expect(donut.series).toMatchObject({
     data: [
       { name: 'n3', value: 30, itemStyle: { color: first } },
@@ -190,14 +190,14 @@ test.each<[string, RowValues[], Partial<InsightEncoding>, string, string | null]
     'categories without "Other"',
     count(12),
     { sortBy: { target: 'y', direction: 'desc', topN: 9, groupOther: false } },
-    '78',
+    '72',
     '3',
   ],
   [
     'losses in "Other"',
     [...count(8), ...rowsOf(-1, -2).map((row) => ({ ...row, name: `-${row.name}` }))],
     {},
-    '33',
+    '36',
     '2',
   ],
 ])('the middle of a donut of %s', (_, rows, changes, whole, undrawn) => {
@@ -211,9 +211,9 @@ test.each([
   ['AVG', ['n0'], ''],
   ['AVG', ['n0', 'n1'], '0.6'],
 ] as const)('the middle of a donut by %s without %j is %j', (aggregation, off, text) => {
-  const donut = build('donut', rowsOf(0.1, 0.3, 0.6), { y: [{ field: 'sold', aggregation }] })
+  const donut = build('donut', rowsOf(0.1, 0.3, 0.6, -0.4), { y: [{ field: 'sold', aggregation }] })
   const chosen = applyLegendChoice(donut, Object.fromEntries(off.map((name) => [name, false])))
-  expect(fitShownSlices({ ...chosen }).title).toMatchObject([{ show: false }, { text }])
+  expect(fitShownSlices({ ...chosen }).title).toMatchObject([{ show: true }, { text }])
 })
 
 test.each([

@@ -17,20 +17,9 @@ export interface DonutTotal {
 export const writeTotal = ({ value, format, scale }: DonutTotal): string =>
   value === null ? '' : formatInsightNumber(value, format, { scale, compactAxis: true })
 
-const sum = (values: number[]): number => values.reduce((total, value) => total + value, 0)
-
-/** Averages can't be added up: they give a total only when a single slice is left. */
-export const totalOf = (values: number[], { isAdditive }: DonutTotal): number | null =>
-  isAdditive || values.length === 1 ? sum(values) : null
-
-/** Taking decimals away may leave a trace instead of zero. */
-const TRACE = 1e-9
-
-const without = (hidden: number[], shown: number[], total: DonutTotal): DonutTotal => {
-  if (!total.isAdditive || total.value === null) return { ...total, value: totalOf(shown, total) }
-  const value = total.value - sum(hidden)
-  return { ...total, value: Math.abs(value) < TRACE * sum(hidden) ? 0 : value }
-}
+/** Of the slices that are shown. Averages can't be added up: they give a total only when a single slice is left. */
+export const totalOf = (slices: { value: number }[], { isAdditive }: Pick<DonutTotal, 'isAdditive'>) =>
+  isAdditive || slices.length === 1 ? slices.reduce((sum, { value }) => sum + value, 0) : null
 
 /**
  * The parts of a pie's or donut's option that depend on what the legend has switched off: the figure in the middle
@@ -41,12 +30,12 @@ export const fitShownSlices = ({ title, legend, series }: Part): { series?: obje
   const selected = isRecord(legend) && legend.selected
   if (!isRecord(selected) || !isRecord(pie) || pie.type !== 'pie' || !Array.isArray(pie.data)) return {}
   const slices: { name: string; value: number }[] = pie.data
-  const valuesOf = (isShown: boolean) =>
-    slices.filter(({ name }) => (selected[name] !== false) === isShown).map(({ value }) => value)
-  const [shown, hidden] = [valuesOf(true), valuesOf(false)]
-  if (hidden.length === 0) return {}
-  const rewrite = (one: Part) =>
-    one.total ? { ...one, text: writeTotal(without(hidden, shown, one.total as DonutTotal)) } : one
+  const shown = slices.filter(({ name }) => selected[name] !== false)
+  if (shown.length === slices.length) return {}
+  const rewrite = (one: Part) => {
+    const total = one.total as DonutTotal | undefined
+    return total ? { ...one, text: writeTotal({ ...total, value: totalOf(shown, total) }) } : one
+  }
   return {
     series: { ...pie, ...(shown.length === 1 && { padAngle: 0 }) },
     title: changeParts(title, rewrite),
