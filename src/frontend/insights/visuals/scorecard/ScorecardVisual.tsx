@@ -12,6 +12,7 @@ import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { buildScorecardInSteps } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import type { ScorecardResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { buildScorecardExecutionPlan } from '@/shared/insights/engine/scorecard/sourcePlan'
+import { listGaps } from '@/shared/insights/engine/scorecard/statusTexts'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { buildNarrowScorecardSvg } from './export/narrowScorecardSvg'
@@ -87,6 +88,7 @@ const Scorecard = ({ config, result, isAwaited, ...props }: ScorecardProps) => {
       getSvgMarkup: () => (hasMetrics ? draw(title).svgMarkup : null),
       getDataURL: (background = theme.workspaceBg) =>
         hasMetrics ? rasterizeSvgToPngDataUrl(draw(''), background) : null,
+      getNotes: () => listGaps(result.flatMetrics),
       getSummaryTable: () =>
         hasMetrics
           ? {

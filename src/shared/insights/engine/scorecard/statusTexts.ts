@@ -3,7 +3,7 @@ import { describeUnfollowed } from '@/shared/insights/engine/rows/followCrossFil
 import type { ScorecardDrillTarget } from '@/shared/insights/scorecard/scorecardDrillTarget'
 import type { ScorecardPolarity } from '@/shared/insights/scorecard/scorecardMetric'
 import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
-import type { MetricReading } from './scorecardResult'
+import type { MetricReading, ScorecardMetricResult } from './scorecardResult'
 
 interface StatusFacts {
   label: string
@@ -84,6 +84,15 @@ export const describeGaps = ({
   [cutAtRows !== undefined && formatRowCut(cutAtRows), leftOut, describeUnfollowed(unfollowed)]
     .filter(Boolean)
     .join(' · ')
+
+/** Each note once, for the whole scorecard. It names its metrics where others don't have it. */
+export const listGaps = (metrics: ScorecardMetricResult[]): string[] => {
+  const gaps = metrics.map(describeGaps)
+  return [...new Set(gaps)].filter(Boolean).map((text) => {
+    const names = metrics.filter((_, index) => gaps[index] === text).map(({ name }) => name)
+    return names.length === metrics.length ? text : `${names.join(', ')}: ${text}`
+  })
+}
 
 /** The note on missing rows for all other visuals. */
 export const describeCutRows = (rowCount: number): string =>

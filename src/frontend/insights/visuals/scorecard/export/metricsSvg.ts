@@ -29,6 +29,8 @@ const INNER_WIDTH = WIDTH - 2 * MARGIN
 export interface Look {
   theme: ChartTheme
   config: ScorecardConfig
+  /** Off where the notes on the data stand above the picture: they would make it higher, and its texts smaller. */
+  tellsGaps: boolean
 }
 
 /** A strip across the picture, drawn where the one before it ends. */
@@ -64,18 +66,16 @@ const formatGoal = (metric: ScorecardMetricResult, maxChars: number) =>
 const formatAttainment = (percent: number) => `${percent.toFixed(0)}% att.`
 
 /** The small print under a metric; empty where it has none. */
-const remarkOn = (metric: ScorecardMetricResult, { showOwners, showNotes }: ScorecardConfig): string => {
+const remarkOn = (metric: ScorecardMetricResult, { theme, config, tellsGaps }: Look) => {
   const { error, owner, note } = metric
-  return error
-    ? `! ${error}`
-    : [describeGaps(metric), showOwners && owner?.trim(), showNotes && note?.trim()]
-        .filter(Boolean)
-        .join(' · ')
-}
-
-const remarkColor = (metric: ScorecardMetricResult, theme: ChartTheme): string => {
-  if (metric.error) return theme.roseFg
-  return describeGaps(metric) ? theme.amberFg : theme.textMuted
+  if (error) return { remark: `! ${error}`, fill: theme.roseFg }
+  const gaps = tellsGaps && describeGaps(metric)
+  return {
+    remark: [gaps, config.showOwners && owner?.trim(), config.showNotes && note?.trim()]
+      .filter(Boolean)
+      .join(' · '),
+    fill: gaps ? theme.amberFg : theme.textMuted,
+  }
 }
 
 const drawPriorChange = (metric: ScorecardMetricResult, theme: ChartTheme, place: Place, words: string) => {
@@ -94,11 +94,12 @@ const CARD_COLUMNS = 3
 const CARD_GAP = 12
 const CARD_WIDTH = (INNER_WIDTH - CARD_GAP * (CARD_COLUMNS - 1)) / CARD_COLUMNS
 
-const drawCard = (metric: ScorecardMetricResult, { theme, config }: Look, card: Box): SvgChildren => {
+const drawCard = (metric: ScorecardMetricResult, look: Look, card: Box): SvgChildren => {
+  const { theme, config } = look
   const { y, height } = card
   const [left, right] = [card.x + 12, card.x + CARD_WIDTH - 12]
   const { attainmentPct } = metric
-  const remark = remarkOn(metric, config)
+  const { remark, fill } = remarkOn(metric, look)
   const goal = `${metric.polarity === 'target_band' ? 'Band' : 'Target'}: ${formatGoal(metric, 20)}`
   const small = { size: 10, weight: 600, fill: theme.textSecondary }
   // A compact card draws its lower half closer together, so that all stays above its footer.
@@ -140,7 +141,7 @@ const drawCard = (metric: ScorecardMetricResult, { theme, config }: Look, card: 
         y: y + height - 10,
         size: 9,
         weight: 500,
-        fill: remarkColor(metric, theme),
+        fill,
       }),
   ]
 }
@@ -200,11 +201,12 @@ const describeVariance = (metric: ScorecardMetricResult): string => {
   return attainmentPct === null ? MISSING_NUMBER : formatAttainment(attainmentPct)
 }
 
-export const matrixRows = (metrics: ScorecardMetricResult[], { theme, config }: Look): Block[] =>
+export const matrixRows = (metrics: ScorecardMetricResult[], look: Look): Block[] =>
   metrics.map((metric, index) => {
+    const { theme, config } = look
     const columns = placeColumns(config)
     const isCompact = config.density === 'compact'
-    const remark = remarkOn(metric, config)
+    const { remark, fill } = remarkOn(metric, look)
     const height = isCompact ? (remark ? 50 : 38) : remark ? 62 : 48
     const room = columns.actual - columns.metric - 22
     const draw = (top: number): SvgChildren => {
@@ -226,7 +228,7 @@ export const matrixRows = (metrics: ScorecardMetricResult[], { theme, config }: 
             y: name.y + 15,
             size: 9.5,
             weight: 500,
-            fill: remarkColor(metric, theme),
+            fill,
           }),
         svgText(formatActual(metric, 13), {
           ...figure,

@@ -8,7 +8,7 @@ import type {
   ScorecardMetricResult,
   ScorecardResult,
 } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { describeGaps, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
+import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import { fitSvgText, type SvgChildren, type SvgPicture, svgDocument, svgText } from '@/shared/svgMarkup'
 import { drawRing } from './scorecardSvg'
 import { resolveStatusSpec, rule, stroked } from './svgMarks'
@@ -25,7 +25,6 @@ const drawLine = (
   const { name, status, actual, format, unitSuffix, target } = metric
   const y = top + LINE / 2 + 4
   const goal = target === null ? '' : ` / ${formatMetricTarget(metric, true)}`
-  const gaps = describeGaps(metric)
   return [
     rule(0, width, top, stroked(theme.borderHairline, 0.75)),
     svgText(STATUSES[status].glyph, {
@@ -35,7 +34,7 @@ const drawLine = (
       weight: 700,
       fill: resolveStatusSpec(status, theme).fg,
     }),
-    svgText(fitSvgText(gaps ? `${name} (${gaps})` : name, 11.5, width * 0.55), {
+    svgText(fitSvgText(name, 11.5, width * 0.55), {
       x: 22,
       y,
       size: 11.5,

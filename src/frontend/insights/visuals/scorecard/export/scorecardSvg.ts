@@ -1,5 +1,4 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
-import { clamp } from '@/shared/clamp'
 import { countOf } from '@/shared/counts'
 import type {
   ScorecardPerspectiveResult,
@@ -8,7 +7,14 @@ import type {
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { SCORECARD_STATUSES } from '@/shared/insights/scorecard/scorecardStatus'
-import { type SvgPicture, svgDocument, svgElement, svgText } from '@/shared/svgMarkup'
+import {
+  estimateSvgTextWidth,
+  fitSvgText,
+  type SvgPicture,
+  svgDocument,
+  svgElement,
+  svgText,
+} from '@/shared/svgMarkup'
 import { truncateText } from '@/shared/truncateText'
 import {
   across,
@@ -26,9 +32,10 @@ const space = (height: number): Block => ({ height, draw: () => [] })
 
 const header = (title: string, periodLabel: string | undefined, theme: ChartTheme): Block => {
   const height = 44
+  const heading = truncateText(title, 72)
   const drawPeriod = (period: string, top: number) => {
-    const text = truncateText(period, 28)
-    const width = clamp(text.length * 6.5 + 22, 66, 200)
+    const text = fitSvgText(period, 10.5, WIDTH - 2 * MARGIN - 50 - estimateSvgTextWidth(heading, 17))
+    const width = estimateSvgTextWidth(text, 10.5) + 22
     const x = WIDTH - MARGIN - width
     return [
       rect({ x, y: top + 1, width, height: 22 }, 11, theme.workspaceSubtle, stroked(theme.borderSubtle, 1)),
@@ -45,7 +52,7 @@ const header = (title: string, periodLabel: string | undefined, theme: ChartThem
   return {
     height,
     draw: (top) => [
-      svgText(truncateText(title, 72), {
+      svgText(heading, {
         x: MARGIN,
         y: top + 16,
         size: 17,
@@ -165,14 +172,17 @@ const perspectiveHeading = (perspective: ScorecardPerspectiveResult, { theme, co
   }
 }
 
-/** The whole scorecard as a picture, regardless of the window's size, filters and folded groups. */
+/**
+ * The whole scorecard as a picture, regardless of the window's size, filters and folded groups. Without a title it
+ * is for a page that has the title and the notes above it.
+ */
 export const buildScorecardSvgMarkup = (
   result: ScorecardResult,
   theme: ChartTheme,
   config: ScorecardConfig,
   title: string,
 ): SvgPicture => {
-  const look = { theme, config }
+  const look = { theme, config, tellsGaps: title !== '' }
   const isMatrix = config.layoutMode === 'matrix'
   const list = (metrics: ScorecardResult['flatMetrics']) =>
     isMatrix ? [...matrixRows(metrics, look), space(10)] : [...cardRows(metrics, look), space(6)]
