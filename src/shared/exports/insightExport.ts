@@ -99,6 +99,8 @@ export interface ExportDashboardTile {
   colSpan: number
   /** The picture has much small text, like a scorecard's. It gets more room, or the table replaces it. */
   isDetailed?: boolean
+  /** Its text can be read beside another tile, like that of a narrow scorecard. */
+  isList?: boolean
   dataUrl?: string
   kpiCards?: ExportKpiCard[]
   summaryTable?: ExportSummaryTable

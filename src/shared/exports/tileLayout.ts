@@ -1,7 +1,7 @@
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
 import type { ExportDashboardTile, InsightExportFormat } from './insightExport'
 
-interface Spanned extends Pick<ExportDashboardTile, 'colSpan' | 'isDetailed'> {
+interface Spanned extends Pick<ExportDashboardTile, 'colSpan' | 'isDetailed' | 'isList'> {
   /** Key figures need little room. */
   isFigure?: boolean
 }
@@ -32,13 +32,23 @@ export const packRows = <Tile extends Spanned>(tiles: Tile[]): Tile[][] => {
   return rows
 }
 
-/** The rows of each slide, and of each sheet of paper. Tiles full of small text come last, each on a slide of its own. */
+const standsAlone = ({ isDetailed, isList }: Spanned): boolean => Boolean(isDetailed && !isList)
+
+/** The rows of each slide, and of each sheet of paper. A tile full of small text has one to itself. */
 export const packSlides = <Tile extends Spanned>(tiles: Tile[]): Tile[][][] => {
-  const rows = packRows(tiles.filter(({ isDetailed }) => !isDetailed))
-  const shared = Array.from({ length: Math.ceil(rows.length / ROWS_PER_SLIDE) }, (_, index) =>
-    rows.slice(index * ROWS_PER_SLIDE, (index + 1) * ROWS_PER_SLIDE),
-  )
-  return [...shared, ...tiles.filter(({ isDetailed }) => isDetailed).map((tile) => [[tile]])]
+  const runs: Tile[][] = []
+  for (const tile of tiles) {
+    const run = runs.at(-1)
+    if (run && ![...run, tile].some(standsAlone)) run.push(tile)
+    else runs.push([tile])
+  }
+  return runs
+    .map(packRows)
+    .flatMap((rows) =>
+      Array.from({ length: Math.ceil(rows.length / ROWS_PER_SLIDE) }, (_, index) =>
+        rows.slice(index * ROWS_PER_SLIDE, (index + 1) * ROWS_PER_SLIDE),
+      ),
+    )
 }
 
 /** The rows share the slide's height, and the tiles of each its whole width. */

@@ -197,15 +197,16 @@ describe('the report page', () => {
     expect([page.includes(picture), page.includes('r20c4')]).toEqual([shown === 'picture', shown === 'table'])
   })
 
-  test('fills each sheet of paper with two rows, then with a tree or a calendar alone', async () => {
-    const tiles = ['Tree', 'A', 'B', 'C', 'Calendar', 'D'].map((title) => ({
+  test('keeps the order of the board: two rows share a sheet of paper, and a tree or a calendar has its own', async () => {
+    const tiles = ['Tree', 'A', 'B', 'C', 'Calendar', 'Scorecard', 'D'].map((title) => ({
       ...chart,
       title,
       isDetailed: title.length > 1,
+      isList: title === 'Scorecard',
     }))
     const sheets = (await pageOf({ dashboardTiles: tiles })).split('<section>').slice(1)
     const titles = sheets.map((sheet) => Array.from(sheet.matchAll(/<h2>(.*?)</g), ([, title]) => title))
-    expect(titles).toEqual([['A', 'B'], ['C', 'D'], ['Tree'], ['Calendar']])
+    expect(titles).toEqual([['Tree'], ['A', 'B'], ['C'], ['Calendar'], ['Scorecard', 'D']])
   })
 
   test('frames a picture that has a background or a stamp', async () => {
@@ -279,8 +280,8 @@ describe('the deck', () => {
     })
     expect(slides.map((slide) => [pictureSizesOf(slide).length, textsOf(slide).includes('r1c1')])).toEqual([
       [1, false],
-      [1, false],
       [0, true],
+      [1, false],
     ])
   })
 

@@ -18,6 +18,7 @@ export interface ReportTile {
   /** A whole number from 1 to 12. */
   colSpan: number
   isDetailed: boolean
+  isList: boolean
   isFigure: boolean
   notes: string
   content: VisualContent | undefined
@@ -62,6 +63,7 @@ const resolveTile = ({
   title,
   colSpan,
   isDetailed = false,
+  isList = false,
   notes,
   ...visual
 }: ExportDashboardTile): ReportTile => {
@@ -69,6 +71,7 @@ const resolveTile = ({
   return {
     title,
     isDetailed,
+    isList,
     isFigure: content?.kind === 'cards',
     notes: joinNotes(notes),
     colSpan:

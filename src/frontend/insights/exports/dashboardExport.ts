@@ -6,6 +6,7 @@ import type {
 } from '@/shared/exports/insightExport'
 import { DETAILED_PICTURE_PX, measurePictures, packRows } from '@/shared/exports/tileLayout'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
+import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
 import { type DrawVisual, type ExportScene, lightForPaper, resolveExportLook } from './exportLook'
 import { isDiagram, nameExport, pickGround } from './imageExport'
 import type { ShownVisual } from './shownVisual'
@@ -29,6 +30,7 @@ const describeFrame = ({ frame, visualType, notes }: ShownVisual) => ({
   notes,
   colSpan: frame.colSpan,
   isDetailed: isDiagram(visualType),
+  isList: visualType === 'scorecard' && frame.colSpan <= DASHBOARD_GRID_COLS / 2,
 })
 
 const PNG = 'data:image/png;base64,'
