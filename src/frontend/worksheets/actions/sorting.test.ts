@@ -153,6 +153,20 @@ test.each<[string, Record<string, string>, string, string, string[]]>([
     ['Sales', '', 'region', 'paid', 'North', '1', 'South', '3'],
   ],
   [
+    'so does a total right under the headings',
+    { A1: 'region', B1: 'paid', A2: 'all', B2: '=SUM(B3:B4)', A3: 'South', B3: '3', A4: 'North', B4: '1' },
+    'B1',
+    'A1:B4',
+    ['region', 'paid', 'all', '4', 'North', '1', 'South', '3'],
+  ],
+  [
+    'rows stay between their subtotals',
+    { B4: '=SUM(B1:B3)', B5: '9', B6: '8', B7: '=SUM(B5:B6)' },
+    'B6',
+    'B1:B7',
+    ['3', '1', '2', '6', '8', '9', '17'],
+  ],
+  [
     'sums by name below the rows are a list of their own',
     { A5: 'South', B5: '=SUMIF(A$1:A$3,A5,B$1:B$3)', A6: 'North', B6: '=SUMIF(A$1:A$3,A6,B$1:B$3)' },
     'B6',

@@ -78,22 +78,22 @@ const findListAround = (sheet: OpenSheet, { row, col }: CellCoord, within: CellR
   return isSameRange(list, within) ? list : findListAround(sheet, { row, col }, list)
 }
 
-/** A sum of the list under its own column. One that is filled down and reads up to the row above numbers the rows. */
+/** A sum of the list, above or below its own column. One that is filled down and reads on to its own row numbers the rows. */
 const isTotal = ({ name, cells }: OpenSheet, list: CellRange, row: number, col: number): boolean => {
-  const above = referencesOf(cellAt(cells, row, col)?.formula?.raw ?? '').filter((node) => {
+  const summed = referencesOf(cellAt(cells, row, col)?.formula?.raw ?? '').filter((node) => {
     const [start, end] = cornersOf(node)
     const isInColumn = start.col === col && end.col === col && isSameSheetName(node.sheetName || name, name)
-    return isInColumn && end.row < row && end.row >= list.startRow
+    const isInList = start.row <= list.endRow && end.row >= list.startRow
+    return isInColumn && isInList && (end.row < row || start.row > row)
   })
-  if (above.length < 2 && above[0]?.kind !== 'rangeRef') return false
-  const isFixed = above.every((node) => cornersOf(node)[1].absRow)
+  if (summed.length < 2 && summed[0]?.kind !== 'rangeRef') return false
+  const isFixed = summed.every((node) => cornersOf(node).every(({ absRow }) => absRow))
   return isFixed || !(repeatsAbove(cells, row, col) || repeatsAbove(cells, row + 1, col))
 }
 
 const columnsOf = ({ startCol, endCol }: CellRange): number[] =>
   Array.from({ length: endCol - startCol + 1 }, (_, at) => startCol + at)
 
-/** Whether the list ends above this row. */
 export const isTotalsRow = (sheet: OpenSheet, row: number, list: CellRange): boolean =>
   row === sheet.totalsRowIndex || columnsOf(list).some((col) => isTotal(sheet, list, row, col))
 
@@ -117,20 +117,19 @@ const countHeadings = (sheet: OpenSheet, list: CellRange): number => {
 }
 
 /**
- * What a sort of this row moves: the list without frozen rows and headings, and without its totals and what stands
- * below them. Totals that are filled down are a list of their own.
+ * What a sort of this row moves: the rows between two totals, without frozen ones and headings. Totals that are filled
+ * down are a list of their own.
  */
 const findSortedRows = (sheet: OpenSheet, list: CellRange, row: number): CellRange => {
-  const startRow = Math.max(list.startRow + countHeadings(sheet, list), sheet.frozenRows)
-  let endRow = startRow
-  while (endRow < list.endRow && !isTotalsRow(sheet, endRow + 1, list)) endRow++
+  const isTotals = isTotalsRow(sheet, row, list)
   const isRepeated = (at: number) => columnsOf(list).some((col) => repeatsAbove(sheet.cells, at, col))
-  let [top, bottom] = [row, row]
-  while (top > endRow + 1 && isRepeated(top)) top--
-  while (bottom < list.endRow && isRepeated(bottom + 1)) bottom++
-  return row > endRow && bottom > top
-    ? { ...list, startRow: top, endRow: bottom }
-    : { ...list, startRow, endRow }
+  const goesOn = (at: number, lower: number) =>
+    isTotalsRow(sheet, at, list) === isTotals && (!isTotals || isRepeated(lower))
+  let [startRow, endRow] = [row, row]
+  while (startRow > list.startRow && goesOn(startRow - 1, startRow)) startRow--
+  while (endRow < list.endRow && goesOn(endRow + 1, endRow + 1)) endRow++
+  const part = { ...list, startRow, endRow }
+  return { ...part, startRow: Math.max(startRow + countHeadings(sheet, part), sheet.frozenRows) }
 }
 
 /** The list around the cell, else the next or the first of its column: the rows that a sort moves. */
@@ -143,8 +142,8 @@ export const findList = (sheet: OpenSheet, { row, col }: CellCoord): CellRange |
     if (!bounds || !isPopulated(cellAt(cells, at, col))) continue
     const around = findListAround(sheet, { row: at, col }, bounds)
     if (source && doRangesOverlap(source, around)) return source
-    if (around.endRow > around.startRow && around.endRow >= sheet.frozenRows)
-      return findSortedRows(sheet, around, at)
+    const sorted = findSortedRows(sheet, around, at)
+    if (sorted.endRow > sorted.startRow) return sorted
   }
   return undefined
 }
