@@ -9,6 +9,8 @@ test.each<[keyof typeof forms, string, string, boolean?]>([
   ['german', '> 2.000', '> 2000'],
   ['german', '1,98 or 3,96', '1.98 or 3.96'],
   ['german', 'BETWEEN 1.000 AND 2.000,5', 'BETWEEN 1000 AND 2000.5'],
+  ['german', '> 2,125', '> 2.1250'],
+  ['german', '> 2.1250 or 9', '> 2.1250 or 9'],
   ['german', 'in (1,2)', 'in (1,2)'],
   ['german', "= '> 1.000' or >=1.000", "= '> 1.000' or >=1000"],
   ['german', '>= 3.4.2024 14:30', '>= 2024-04-03 14:30'],

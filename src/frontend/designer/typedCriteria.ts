@@ -12,7 +12,8 @@ export const readTypedCriteria = (typed: string): { criteria: string; problem?: 
   const criteria = typed.replace(QUOTED_OR_OPERAND, (found, quote?: string, space = '', operand = '') => {
     if (quote) return found
     const number = readTypedNumber(operand)
-    if (number !== undefined) return space + number
+    // The field goes on with this text: with three decimals it would be read as thousands the next time.
+    if (number !== undefined) return space + number + (readTypedNumber(number) === number ? '' : '0')
     const day = readTypedMoment(operand)
     if (day) return space + day
     if (!isMistyped(operand, 'day')) return found
