@@ -42,12 +42,12 @@ const findFirstRows = (): typeof DEMO_ROWS | undefined => {
 
 /** The demo's join runs at once. */
 export const handleOpenFederationSql = async (sessionId: string): Promise<void> => {
-  const { sources } = useFederationStore.getState()
+  const { sources, catalog } = useFederationStore.getState()
   const { createSqlTab, runSqlInTab } = useWorkbenchStore.getState()
   const scope = { connectionId: makeFederationConnectionId(sessionId) }
   if (hasZozorUdFederationDemoSources(sources)) {
     await runSqlInTab(createSqlTab('ZozorUD_vs_Q4_Targets', `${ZOZORUD_DEMO_JOIN_SQL}\n`, scope))
-  } else createSqlTab('Federated_Query', writeStarterSql(sources), scope)
+  } else createSqlTab('Federated_Query', writeStarterSql(sources, catalog), scope)
 }
 
 /** The demo's tables share no key from which the builder could tell their join. */

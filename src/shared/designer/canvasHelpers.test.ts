@@ -87,6 +87,22 @@ describe('joins found on the canvas', () => {
     expect(labels(names)).toEqual(found)
   })
 
+  it('finds the one column that two files share, and no other', () => {
+    const files = [
+      'Members MemberNo Name id',
+      'Payments id memberno Paid',
+      'Notes Name MemberNo',
+      'Visits id Day',
+    ]
+    const tables = files.map((text) => table(text.split(' ')[0] ?? '', text.split(' ').slice(1).join(' ')))
+    const cards = tables.map(({ name }) => card(name))
+    const found = detectCanvasAutoJoins(catalogWith({ tables }), cards, [])
+    expect(found.map(({ label }) => label)).toEqual([
+      'Members.MemberNo → Payments.memberno',
+      'Payments.memberno → Notes.MemberNo',
+    ])
+  })
+
   it('leaves out a pair that the user has joined, in either direction', () => {
     const cards = [card('Orders'), card('Customers')]
     const [proposal] = detectCanvasAutoJoins(catalog, cards, [])

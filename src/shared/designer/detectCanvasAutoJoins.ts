@@ -20,16 +20,18 @@ export interface JoinProposal {
   label: string
 }
 
+type Table = Pick<QueryGraphTable, 'id' | 'schema' | 'name'>
+
 interface Card {
-  table: QueryGraphTable
+  table: Table
   entry: CatalogTable | undefined
 }
 
 /** The source holds the key that the target's column refers to. */
 interface ColumnPair {
-  source: QueryGraphTable
+  source: Table
   sourceColumn: string
-  target: QueryGraphTable
+  target: Table
   targetColumn: string
 }
 
@@ -76,6 +78,17 @@ const findKeysCalledId = (cards: Card[]): ColumnPair[] =>
     return id === undefined ? [] : findColumnsCalled(names, cards, card, id)
   })
 
+/** Files declare no keys. There the one column that two tables share joins them, unless it's the "id" of each. */
+const findOnlySharedColumns = (cards: Card[]): ColumnPair[] =>
+  cards.flatMap((card, index) =>
+    cards.slice(index + 1).flatMap((other) => {
+      const keys = (card.entry?.columns ?? []).map(({ name }) => name)
+      const pairs = keys.flatMap((key) => findColumnsCalled([normalizeColKey(key)], [other], card, key))
+      const [pair, ...more] = pairs.filter(({ sourceColumn }) => normalizeColKey(sourceColumn) !== 'id')
+      return pair && more.length === 0 ? [pair] : []
+    }),
+  )
+
 /** The same in both directions. */
 const pairKey = (tableId: string, column: string, otherTableId: string, otherColumn: string): string =>
   [`${tableId}\n${column}`, `${otherTableId}\n${otherColumn}`]
@@ -86,7 +99,7 @@ const pairKey = (tableId: string, column: string, otherTableId: string, otherCol
 /** Joins that the catalog suggests between the cards on the canvas and that are not there yet. */
 export const detectCanvasAutoJoins = (
   catalog: SchemaCatalog | null,
-  tables: QueryGraphTable[],
+  tables: Table[],
   joins: QueryGraphJoin[],
 ): JoinProposal[] => {
   if (!catalog || tables.length < 2) return []
@@ -99,7 +112,10 @@ export const detectCanvasAutoJoins = (
       pairKey(join.sourceTableId, join.sourceColumn, join.targetTableId, join.targetColumn),
     ),
   )
-  const pairs = [...findDeclaredKeys(cards), ...findSharedKeyNames(cards), ...findKeysCalledId(cards)]
+  const hasKeys = cards.some((card) => primaryKeyOf(card).length > 0 || card.entry?.foreignKeys.length)
+  const pairs = hasKeys
+    ? [...findDeclaredKeys(cards), ...findSharedKeyNames(cards), ...findKeysCalledId(cards)]
+    : findOnlySharedColumns(cards)
   return pairs.flatMap(({ source, sourceColumn, target, targetColumn }) => {
     const key = pairKey(source.id, sourceColumn, target.id, targetColumn)
     if (known.has(key)) return []
