@@ -3,7 +3,7 @@ import type { CellValue } from '@/shared/data/cellValue'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { filterRows } from './filterRows'
 import { matchesFilter } from './matchesFilter'
-import { findFilterProblem } from './readTexts'
+import { findFilterProblem, readTexts } from './readTexts'
 
 const filter = (rest: Partial<InsightFilter>): InsightFilter => ({
   id: 'f',
@@ -74,6 +74,19 @@ test.each<[Partial<InsightFilter>, problem: string | undefined, kept: number]>([
 test('a text of the column itself is no unclear day', () => {
   const mixed = [{ day: '2024-03-01' }, { day: '05/03/2024' }]
   expect(filterRows(mixed, [filter({ field: 'day', values: ['05/03/2024'] })])).toEqual([mixed[1]])
+})
+
+test('a word below the days of a text file leaves them days, and its other texts stay', () => {
+  const rows = ['05.03.2024', '13.03.2024', '14.03.2024', '15.03.2024', 'Mean'].map((day) => ({
+    day,
+    code: '7',
+  }))
+  const columns = ['day', 'code'].map((name) => ({ name, dataType: 'VARCHAR', nullable: true, isText: true }))
+  const read = readTexts({ columns, rows, rowCount: 5, truncated: false })
+  expect([read[0], read[4]]).toEqual([
+    { day: '2024-03-05', code: '7' },
+    { day: 'Mean', code: '7' },
+  ])
 })
 
 test('without an active filter the very same list comes back', () => {

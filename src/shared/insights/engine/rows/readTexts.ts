@@ -27,7 +27,6 @@ const findReader = (
   column: ResultColumn,
   format?: ColumnFormat,
 ): TextReader | undefined => {
-  if (column.isText) return undefined
   if (column.dataType === 'money') return readDollars
   if (isNumericSqlType(column.dataType)) return readExactNumber
   const layout = format?.type === 'date' ? format.layout : undefined
