@@ -60,7 +60,7 @@ test('the normal tables of a file are copied with their values', async () => {
     'id_2 VARCHAR',
     'Price DOUBLE',
     'Paid BOOLEAN',
-    'At TIMESTAMP',
+    'At DATE',
     'Scan VARCHAR',
     'Tax DOUBLE',
   ])
@@ -72,7 +72,7 @@ test('the normal tables of a file are copied with their values', async () => {
       id_2: 'Жук',
       Price: -12.34,
       Paid: true,
-      At: '2024-01-15T00:00:00.000Z',
+      At: '2024-01-15',
       Scan: '<binary 16 bytes>',
       Tax: 0.1,
     },

@@ -1,6 +1,7 @@
 import type { Value } from 'mdb-reader'
 import { toShortestReal } from '@/providers/common/toShortestReal'
 import type { SourceTable } from '@/providers/duckdb/sourceTable'
+import { toDayText } from '@/shared/data/dateText'
 import { toExactNumber } from '@/shared/data/exactNumber'
 import { MULTI_VALUE } from '@/shared/data/placeholders'
 import { type AccessColumn, openAccessFile } from './openAccessFile'
@@ -12,7 +13,11 @@ type CellReader = (value: Value) => Value
 const readDecimal: CellReader = (value) =>
   typeof value === 'string' ? (toExactNumber(value) ?? value) : value
 const readSingle: CellReader = (value) => (typeof value === 'number' ? toShortestReal(value) : value)
-const readDate: CellReader = (value) => (value instanceof Date ? mendEarlyDate(value) : value)
+/** Where every value is midnight, the column holds days. */
+const readDate: CellReader = (value) =>
+  value instanceof Date && !Number.isNaN(value.getTime())
+    ? toDayText(mendEarlyDate(value).toISOString())
+    : value
 
 /** By the reader's name of a type, and by the file's code. */
 const CELL_READERS = new Map<AccessColumn['type'] | number, CellReader>([
