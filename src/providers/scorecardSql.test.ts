@@ -199,15 +199,16 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     ['2024-12-31', 'qtd', 92, 3],
     ['2024-12-31', 'ytd', 366, 12],
     ['2024-12-31', 'yoy', 366, 12],
-    ['2024-05-30', 'mtd', 30, 1],
-    ['2024-05-30', 'ytd', 151, 5],
+    ['2024-05-30', 'mtd', 30, 30 / 31],
+    ['2024-05-30', 'ytd', 151, 4 + 30 / 31],
     ['2024-05-30', 'yoy', null, null],
     ['2024-12-31', 'rolling_30d', null, null],
   ])('up to %s, %s has the targets of its months', async (date, periodPreset, days, months) => {
     const goals = { targetTable: 'rhythms', targetValueColumn: 'amount', targetDateColumn: 'target_month' }
     const rows = await run(join({ ...goals, factTable: tableUntil(date), periodPreset }))
+    const ofMonths = months && expect.closeTo(months, 9)
     // Those of a quarter or a year are no month's.
-    expect(rows.map(({ target }) => target)).toEqual([days, months, months, null, null, null, null])
+    expect(rows.map(({ target }) => target)).toEqual([days, ofMonths, ofMonths, null, null, null, null])
   })
 
   test('a day is one in UTC, wherever the server stands', async () => {
@@ -275,7 +276,8 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
   })
 
   test('dated targets are those of the days that the facts are taken from', async () => {
-    const dated = { targetTable: 'plans', targetValueColumn: 'amount', targetDateColumn: 'month' }
+    const monthly = { factFilters: [{ column: 'area', operator: 'eq', value: 'East' } as const] }
+    const dated = { targetTable: 'plans', targetValueColumn: 'amount', targetDateColumn: 'month', ...monthly }
     const targets = async (params: Partial<CategoryTargetJoinParams>) => {
       const rows = await run(join({ ...dated, ...params }))
       return Object.fromEntries(rows.map(({ name, actual, target }) => [name, [actual, target]]))

@@ -17,7 +17,7 @@ import {
   WorksheetPicker,
 } from './cellPicker'
 import { ColumnNameField, type EditorProps, Fold, Note, Panel, PERIOD_PRESETS, Step } from './formParts'
-import { inheritedThresholds, type MetricForm } from './metricForm'
+import { getColumn, inheritedThresholds, type MetricForm } from './metricForm'
 
 const POLARITIES: Option<MetricForm['polarity']>[] = [
   { value: 'higher_better', label: 'Higher is Better', icon: ArrowUp },
@@ -71,6 +71,9 @@ export const TargetStep = ({ editor }: EditorProps) => {
       {form.targetKind !== 'none' && (
         <Panel>
           <TargetFields editor={editor} />
+          {form.targetKind === 'static' && getColumn(form).preset !== 'all_time' && (
+            <Note>For the whole period, also while it runs. “% vs Prior Period” compares the same days.</Note>
+          )}
         </Panel>
       )}
       <div className="grid grid-cols-2 gap-2">

@@ -172,7 +172,7 @@ const guessPeriodField = (form: MetricForm, context: MetricContext): string => {
   return form.query.dateField || guessDateName(listSourceColumns(form, context))
 }
 
-const getColumn = (form: MetricForm): ColumnChoice =>
+export const getColumn = (form: MetricForm): ColumnChoice =>
   ({
     primary_dataset: form.primary,
     table: form.table,

@@ -2,6 +2,7 @@ import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insight
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
 import { Select } from '@/frontend/ui/overlay/Select'
+import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import { sortDatesFirst, sortLabelsFirst, sortMeasuresFirst } from '@/shared/insights/scorecard/columnOrders'
 import { guessAggregation } from '@/shared/insights/scorecard/guessFigures'
 import { findTable, type JoinChoices } from './builderChoices'
@@ -13,14 +14,22 @@ const WINDOWS = [ALL_TIME, ...POP_PRESETS]
 const card = 'grid grid-cols-6 gap-3 rounded-xl border border-line bg-subtle p-3'
 const half = 'col-span-3'
 
+type ColumnKey = Extract<keyof JoinChoices, `${string}Column`>
+
 export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormProps<JoinChoices>) => {
   const facts = findTable(tables, choices.factTableFullName)
   const targets = findTable(tables, choices.targetTableFullName)
+  const { columns = [] } = targets ?? {}
   const change = (patch: Partial<JoinChoices>) => onChange({ ...choices, ...patch })
   const bind = <Key extends keyof JoinChoices>(key: Key) => ({
     value: choices[key],
     onChange: (value: JoinChoices[Key]) => change({ [key]: value }),
   })
+  const pickColumn = (label: string, key: ColumnKey, none: string, columns: readonly CatalogColumn[]) => (
+    <Field label={label} className={half}>
+      <ColumnPicker none={none} columns={columns} {...bind(key)} />
+    </Field>
+  )
   return (
     <>
       <FormSection title="1. Fact Table (Actuals)">
@@ -32,13 +41,7 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
               onChange={(table) => change(guessFactSide(table, targets, dialect))}
             />
           </Field>
-          <Field label="Join Key Column" className={half}>
-            <ColumnPicker
-              none="Select key…"
-              columns={sortLabelsFirst(facts?.columns)}
-              {...bind('factKeyColumn')}
-            />
-          </Field>
+          {pickColumn('Join Key Column', 'factKeyColumn', 'Select key…', sortLabelsFirst(facts?.columns))}
           <Field label="Actual Value Column" className="col-span-4">
             <ColumnPicker
               none="Select column…"
@@ -56,9 +59,7 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
           <Field label="Aggregation" className="col-span-2">
             <AggregationPicker {...bind('factAggregation')} />
           </Field>
-          <Field label="Date Column (optional)" className={half}>
-            <ColumnPicker none="None" columns={sortDatesFirst(facts?.columns)} {...bind('factDateColumn')} />
-          </Field>
+          {pickColumn('Date Column (optional)', 'factDateColumn', 'None', sortDatesFirst(facts?.columns))}
           <Field label="Period Window" className={half}>
             <Select options={WINDOWS} disabled={!choices.factDateColumn} {...bind('periodPreset')} />
           </Field>
@@ -73,38 +74,24 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
               onChange={(table) => change(guessTargetSide(facts, table, dialect))}
             />
           </Field>
-          <Field label="Target Join Key" className={half}>
-            <ColumnPicker
-              none="Select key…"
-              columns={sortLabelsFirst(targets?.columns)}
-              {...bind('targetKeyColumn')}
-            />
-          </Field>
-          <Field label="Target Value Column" className={half}>
-            <ColumnPicker
-              none="Select target…"
-              columns={sortMeasuresFirst(targets?.columns)}
-              {...bind('targetValueColumn')}
-            />
-          </Field>
-          <Field label="Target Date Column (optional)" className={half}>
-            <ColumnPicker
-              none="None"
-              columns={sortDatesFirst(targets?.columns)}
-              {...bind('targetDateColumn')}
-            />
-          </Field>
-          <Field label="Perspective Column (opt)" className={half}>
-            <ColumnPicker
-              none="Default ('Performance')"
-              columns={targets?.columns ?? []}
-              {...bind('targetPerspectiveColumn')}
-            />
-          </Field>
+          {pickColumn('Target Join Key', 'targetKeyColumn', 'Select key…', sortLabelsFirst(columns))}
+          {pickColumn(
+            'Target Value Column',
+            'targetValueColumn',
+            'Select target…',
+            sortMeasuresFirst(columns),
+          )}
+          {pickColumn('Target Date Column (optional)', 'targetDateColumn', 'None', sortDatesFirst(columns))}
+          {pickColumn(
+            'Perspective Column (opt)',
+            'targetPerspectiveColumn',
+            "Default ('Performance')",
+            columns,
+          )}
           {targets && choices.factDateColumn && (
             <p className="col-span-full text-muted text-sm">
               {choices.targetDateColumn
-                ? 'Monthly targets show if the period starts on the 1st and every month has one.'
+                ? 'Monthly targets show if the period starts on the 1st and every month has one. Beside daily facts, the last month counts up to the last of them.'
                 : 'Without dates, all targets of a key count together: choose the period that they are for.'}
             </p>
           )}

@@ -70,6 +70,7 @@ export const PopForm = ({ tables, dialect, choices, onChange }: TemplateFormProp
       </FormSection>
       <FormSection
         title={`2. Metrics to Include (${metrics.length})`}
+        help="A target is for the whole period, also while it runs."
         onAddRow={() => change({ metrics: [...metrics, guessNextPopRow(choices, table)] })}
       >
         <MetricCards

@@ -22,7 +22,8 @@ export const UnionForm = ({
     help={
       <>
         Combine measures from different tables into one portable{' '}
-        <code className="whitespace-nowrap font-mono">UNION ALL</code> query.
+        <code className="whitespace-nowrap font-mono">UNION ALL</code> query. A target is for the whole
+        period, also while it runs.
       </>
     }
     onAddRow={() => onChange({ metrics: [...metrics, guessNextUnionRow(metrics, tables, dialect)] })}

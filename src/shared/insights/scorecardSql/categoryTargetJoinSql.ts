@@ -66,7 +66,7 @@ const writeBounds = (sql: SqlWriter, params: CategoryTargetJoinParams): string[]
     dateColumn: factDateColumn,
     dateType: factDateType,
     valueColumns: [params.isFactAlwaysFilled ? '' : params.factValueColumn],
-    withFirstDay: isOfAllTime,
+    forTargets: hasDatedTargets(params),
     anchorMode: isOfAllTime ? 'latest_data' : anchorMode,
     filters: factFilters,
   })
@@ -112,6 +112,7 @@ const writeFacts = (sql: SqlWriter, params: CategoryTargetJoinParams): string =>
 /** Dated targets count by the month, and show if each month of the period has one. */
 const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string[] => {
   const { factAggregation, targetDateColumn = '', targetDateType, targetPriorColumn } = params
+  const isSum = SUMS.includes(factAggregation)
   const column = (name: string) => `tgt.${sql.quoteIdent(name)}`
   const key = column(params.targetKeyColumn)
   const text = (name: string | undefined, otherwise: string) =>
@@ -120,7 +121,7 @@ const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string[
     hasText(targetPriorColumn) ? write(column(targetPriorColumn)) : sql.castFloatExpr('NULL')
   // Targets of an average are averaged, too, but those of a count are added up.
   const aggregate = (value: string, condition?: string) =>
-    sql.buildAggregationExpr(SUMS.includes(factAggregation) ? 'SUM' : factAggregation, value, condition)
+    sql.buildAggregationExpr(isSum ? 'SUM' : factAggregation, value, condition)
   const targets = (figure: (value: string) => string) => [
     `${key} AS metric_key`,
     `${text(params.targetMetricNameColumn, key)} AS target_metric_name`,
@@ -134,9 +135,12 @@ const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string[
 
   const day = sql.dayExpr(column(targetDateColumn), targetDateType)
   const month = sql.monthStartExpr(day)
+  // Of a month that still runs, daily facts are compared with the target for its days so far.
+  const isRunning = `MAX(a.is_daily) = 1 AND ${sql.monthStartExpr(`MAX(${day})`)} = ${sql.monthStartExpr('b.cur_end')}`
+  const soFar = isSum ? ` * CASE WHEN ${isRunning} THEN ${sql.monthShareExpr('b.cur_end')} ELSE 1 END` : ''
   // The only date in a month stands for all of it, be it the first or the last.
   const ofMonth = (value: string) =>
-    `CASE WHEN MIN(${day}) = MAX(${day}) THEN ${aggregate(value)} ELSE ${aggregate(value, `${day} <= b.cur_end`)} END`
+    `CASE WHEN MIN(${day}) = MAX(${day}) THEN ${aggregate(value)}${soFar} ELSE ${aggregate(value, `${day} <= b.cur_end`)} END`
   const [first, last] = ['b.cur_start', 'b.cur_end'].map(sql.monthNumberExpr)
   const inPeriod = 'm.target_month BETWEEN b.cur_start AND b.cur_end'
   // The target of a month without neighbours may be that of a quarter or a year.
@@ -153,6 +157,7 @@ const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string[
     named('target_months', [
       ...select(`${month} AS target_month`, ...targets(ofMonth)),
       from,
+      'CROSS JOIN anchor a',
       'CROSS JOIN bounds b',
       `GROUP BY ${key}, ${month}, b.cur_end`,
     ]),

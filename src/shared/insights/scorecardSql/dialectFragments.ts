@@ -20,6 +20,8 @@ interface DialectFragments {
   /** A month's last day becomes that of the earlier month, and so does a day that it lacks. */
   sameDayBack: (date: string, months: number) => string
   nextDay: Wrap
+  /** The part of its month that is over at the end of a day. */
+  monthShareExpr: Wrap
 }
 
 const castTo =
@@ -44,6 +46,8 @@ const postgres: DialectFragments = {
     return castDateExpr(`GREATEST(${date} ${back}, ${date} + INTERVAL '1 days' ${back} - INTERVAL '1 days')`)
   },
   nextDay: (date) => castDateExpr(`${date} + INTERVAL '1 days'`),
+  monthShareExpr: (date) =>
+    `(1.0 * EXTRACT(DAY FROM ${date}) / EXTRACT(DAY FROM DATE_TRUNC('month', ${date}) + INTERVAL '1 months' - INTERVAL '1 days'))`,
 }
 
 export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
@@ -60,6 +64,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     sameDayBack: (date, months) =>
       `CASE WHEN ${date} = EOMONTH(${date}) THEN EOMONTH(${date}, -${months}) ELSE DATEADD(month, -${months}, ${date}) END`,
     nextDay: (date) => `DATEADD(day, 1, ${date})`,
+    monthShareExpr: (date) => `(1E0 * DAY(${date}) / DAY(EOMONTH(${date})))`,
   },
   postgres,
   mysql: {
@@ -79,6 +84,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
       return `CASE WHEN ${date} = LAST_DAY(${date}) THEN LAST_DAY(${back}) ELSE ${back} END`
     },
     nextDay: (date) => `DATE_ADD(${date}, INTERVAL 1 DAY)`,
+    monthShareExpr: (date) => `(1E0 * DAY(${date}) / DAY(LAST_DAY(${date})))`,
   },
   oracle: {
     castFloatExpr: castTo('NUMBER'),
@@ -92,6 +98,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     back: (date, count, unit) => (unit === 'day' ? `(${date} - ${count})` : `ADD_MONTHS(${date}, -${count})`),
     sameDayBack: (date, months) => `ADD_MONTHS(${date}, -${months})`,
     nextDay: (date) => `(${date} + 1)`,
+    monthShareExpr: (date) => `(EXTRACT(DAY FROM ${date}) / EXTRACT(DAY FROM LAST_DAY(${date})))`,
   },
   sqlite: {
     castFloatExpr: castTo('REAL'),
@@ -110,6 +117,8 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
       return `MAX(DATE(${date}, ${back}), DATE(${date}, '+1 days', ${back}, '-1 days'))`
     },
     nextDay: (date) => `DATE(${date}, '+1 days')`,
+    monthShareExpr: (date) =>
+      `(1.0 * STRFTIME('%d', ${date}) / STRFTIME('%d', ${date}, 'start of month', '+1 months', '-1 days'))`,
   },
   duckdb: postgres,
 }

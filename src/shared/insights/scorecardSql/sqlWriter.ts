@@ -83,8 +83,8 @@ interface Anchor {
   dateType?: string
   /** Empty names stand for columns that have a value in every row. */
   valueColumns: string[]
-  /** Adds `first_day`. */
-  withFirstDay?: boolean
+  /** Adds `first_day`, and `is_daily`: whether any month has several dates. */
+  forTargets?: boolean
   anchorMode?: ScorecardAnchorMode
   filters?: ScorecardSqlFilter[]
 }
@@ -175,23 +175,25 @@ export const createSqlWriter = (dialect: SqlDialect) => {
    */
   const anchorQuery = (
     from: string,
-    { dateColumn, dateType, valueColumns, withFirstDay, anchorMode, filters }: Anchor,
+    { dateColumn, dateType, valueColumns, forTargets, anchorMode, filters }: Anchor,
   ): string[] => {
     const today = todayExpr(dateType)
-    if (anchorMode === 'today')
+    if (anchorMode === 'today' && !forTargets)
       return [`SELECT ${today} AS anchor_date${dialect === 'oracle' ? ' FROM DUAL' : ''}`]
     const day = dayExpr(quoteIdent(dateColumn), dateType)
     const rows = [`FROM ${from}`, ...where(buildFilterClause(filters))]
     const known = valueColumns.flatMap((name, index) =>
       name ? [`COUNT(${quoteIdent(name)}) AS ${numbered('known', index)}`] : [],
     )
-    const anyDay = known.length > 0 ? 'any_day' : day
+    const isGrouped = forTargets || known.length > 0
+    const anyDay = isGrouped ? 'any_day' : day
     const dates = [...select(`${day} AS any_day`, ...known), ...rows, `GROUP BY ${day}`]
 
     const latest = (condition = '') => `MAX(CASE WHEN ${anyDay} <= ${today}${condition} THEN ${anyDay} END)`
     const isMonthly = `COUNT(any_day) = COUNT(DISTINCT ${fragments.monthStartExpr('any_day')})`
     const ends = valueColumns.map((name, index) => {
       const alias = numbered('anchor_date', index)
+      if (anchorMode === 'today') return `${today} AS ${alias}`
       if (!name) return `COALESCE(${latest()}, MAX(${anyDay})) AS ${alias}`
       return [
         'COALESCE(',
@@ -201,9 +203,10 @@ export const createSqlWriter = (dialect: SqlDialect) => {
         `) AS ${alias}`,
       ].join('\n    ')
     })
+    const rhythm = ['MIN(any_day) AS first_day', `CASE WHEN ${isMonthly} THEN 0 ELSE 1 END AS is_daily`]
     return [
-      ...select(...ends, ...(withFirstDay ? [`MIN(${anyDay}) AS first_day`] : [])),
-      ...(known.length > 0 ? nested('FROM', dates, ' dates') : rows),
+      ...select(...ends, ...(forTargets ? rhythm : [])),
+      ...(isGrouped ? nested('FROM', dates, ' dates') : rows),
     ]
   }
 
