@@ -45,10 +45,11 @@ const ResetQuestion = ({ packId, isResetting }: { packId: string; isResetting: b
     className="absolute inset-x-0 top-14.5 bottom-0 flex flex-col justify-between border-amber-fg/20 border-t bg-amber p-3.5 pt-3 transition-opacity starting:opacity-0"
   >
     <p className="text-pretty text-sm text-strong">
-      Rebuild factory SQLite data & sample artifacts? Custom items you created are kept.
-      {packId !== ZOZORUD_PACK_ID && (
-        <strong className="font-semibold"> Tables and rows you added to its database are lost.</strong>
-      )}
+      Rebuild factory SQLite data & sample artifacts? Custom items you created are kept.{' '}
+      <strong className="font-semibold">
+        Your changes to its own queries, charts and worksheets are lost
+        {packId !== ZOZORUD_PACK_ID && ', as are tables and rows you added'}.
+      </strong>
     </p>
     <div className="flex justify-end gap-2">
       <Button autoFocus disabled={isResetting} onClick={() => askToReset(null)}>
