@@ -7,7 +7,7 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { ZOZORUD_CONNECTION_ID, ZOZORUD_PACK_ID } from '@/shared/samples/zozorUdIds'
 import type { ActionGroup } from './actionGroup'
-import { mayLeaveWorkspace, takeTurn } from './connections/connectionChange'
+import { expectConnection, mayLeaveWorkspace, takeTurn } from './connections/connectionChange'
 import { loadConnectionItems } from './connections/loadConnectionItems'
 import { resetWorkspace } from './connections/resetWorkspace'
 import { type SampleStarter, starterOf, withStarter, ZOZORUD_STARTER } from './sampleStarter'
@@ -24,11 +24,15 @@ interface OpenedSample {
 }
 
 export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
-  const enter = async ({ profile, catalog, isZozorUd, starter, elapsedMs }: OpenedSample) => {
-    resetWorkspace({ kind: 'live', connectionId: profile.id, catalog }, set, get, {
-      sampleLibraryOpen: false,
+  const enter = async (
+    { profile, catalog, isZozorUd, starter, elapsedMs }: OpenedSample,
+    show: ReturnType<typeof expectConnection>,
+  ) => {
+    show(() => {
+      const next = { kind: 'live', connectionId: profile.id, catalog } as const
+      resetWorkspace(next, set, get, { sampleLibraryOpen: false })
+      set((state) => withStarter(state, starter))
     })
-    set((state) => withStarter(state, starter))
     await Promise.all([
       drawSalesCanvas(catalog, set, get),
       get().refreshConnections(),
@@ -44,12 +48,13 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
     const mayLeave = () => mayLeaveWorkspace('Opening the sample', set, get, givenUp)
     if (!(await mayLeave())) return
     const isLatest = takeTurn()
+    const show = expectConnection(get)
     set({ connectingId: null, catalogLoading: true })
     // Making a sample takes a while, and commands and menus show no progress of their own.
     const closeMessage = showPassingToast('Opening the sample…')
     try {
       const sample = await open()
-      if (isLatest() && (await mayLeave()) && isLatest()) await enter(sample)
+      if (isLatest() && (await mayLeave()) && isLatest()) await enter(sample, show)
     } catch (error) {
       if (isLatest()) reportFailure(error, failure)
     } finally {

@@ -2,14 +2,13 @@ import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
-import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
 import { drawSalesCanvas } from '@/frontend/state/workbench/wizard/salesCanvas'
 import type { ConnectOptions } from '@/frontend/state/workbench/workbenchActions'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { lacksDataFile } from '@/shared/connections/lacksDataFile'
 import { requiresServerCredentials } from '@/shared/connections/requiresServerCredentials'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { mayLeaveWorkspace, takeTurn } from './connectionChange'
+import { expectConnection, mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
 import { readSessions } from './userSessions'
@@ -57,7 +56,7 @@ export const connectToProfile = async (
 
   if (!(await mayLeave())) return false
   const isLatest = takeTurn()
-  const { activeTabId: frontBefore } = get()
+  const showConnection = expectConnection(get)
   set({ connectingId: connectionId, catalogLoading: true })
   try {
     const reply = await workbench.connections.connect(connectionId)
@@ -74,13 +73,7 @@ export const connectToProfile = async (
       if (get().activeView === 'home') get().setActiveView('explorer')
       void useInsightsStore.getState().retryFailedLoads(connectionId, catalog.dialect)
     } else {
-      const front = get().workspaceTabs.find(({ id }) => id === get().activeTabId)
-      resetWorkspace({ kind: 'live', connectionId, catalog }, set, get)
-      // A query that the user has opened meanwhile stays in front.
-      if (front?.kind === 'sql' && front.id !== frontBefore) {
-        const { workspaceTabs, tabMru } = get()
-        set({ ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, front), activeView: 'sql' })
-      }
+      showConnection(() => resetWorkspace({ kind: 'live', connectionId, catalog }, set, get))
       void drawSalesCanvas(catalog, set, get)
     }
     const [sessions] = await Promise.all([

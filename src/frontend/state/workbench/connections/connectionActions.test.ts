@@ -10,9 +10,11 @@ import {
 } from '@/frontend/state/testing/testWorkbench'
 import { goToConnection } from '@/frontend/state/workbench/connections/goToConnection'
 import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
-import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
+import { countTyping } from '@/frontend/state/workbench/tabs/lateOpening'
+import { OVERVIEW_TAB_ID, type WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { useQuestions } from '@/frontend/ui/overlay/confirm'
+import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { QueryResult } from '@/shared/data/queryResult'
 import { blankWizardIr } from '@/shared/designer/defaultWizardIr'
 import { salesCatalog } from '@/shared/designer/testing/salesCatalog'
@@ -193,6 +195,29 @@ test('a query opened while a connection opens stays in front of its overview', a
   const { activeTabId, activeView, activeSqlTabId, workspaceTabs } = workbench()
   expect(workspaceTabs.find(({ id }) => id === activeTabId)).toMatchObject({ kind: 'sql', sqlTabId })
   expect({ activeView, activeSqlTabId }).toEqual({ activeView: 'sql', activeSqlTabId: sqlTabId })
+})
+
+test('whoever types in a query while a connection or a sample opens stays there', async () => {
+  const catalog = catalogOf('a')
+  const connected = createLateReply<{ ok: true; catalog: typeof catalog }>()
+  const made = createLateReply<{ profile: ConnectionProfile; catalog: typeof catalog }>()
+  const workbench = startWorkbench({
+    connections: { connect: () => connected.reply, openSampleZozorUd: () => made.reply },
+  })
+  const typeWhile = async (opening: Promise<unknown>, arrive: () => void) => {
+    await settle()
+    countTyping()
+    arrive()
+    await opening
+  }
+  const activeSqlTabId = workbench().createSqlTab('Mine', 'SELECT 1')
+  const stays = { activeView: 'sql', activeSqlTabId, activeConnectionId: 'a' }
+  await typeWhile(workbench().connectToProfile('a'), () => connected.arrive({ ok: true, catalog }))
+  expect(workbench()).toMatchObject(stays)
+  await typeWhile(workbench().openSampleZozorUd(), () => made.arrive({ profile: profileOf('a'), catalog }))
+  expect(workbench()).toMatchObject(stays)
+  await workbench().openSampleZozorUd()
+  expect(workbench()).toMatchObject({ activeView: 'explorer', activeTabId: OVERVIEW_TAB_ID })
 })
 
 test('the ready-made canvas counts as unsaved work, in its tab too, once the user changes it', async () => {

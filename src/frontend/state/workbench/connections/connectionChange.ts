@@ -1,4 +1,5 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { type DirtyTabEntry, raiseTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import { createLatestRequest } from '@/shared/latestRequest'
 import { collectWorkLostWithConnection, workIn } from './workLostWithConnection'
@@ -29,4 +30,13 @@ export const mayLeaveWorkspace = async (
   // Work that the user chose to save is no longer in this list.
   if (goesOn) for (const tab of collectWorkLostWithConnection(get())) givenUp.set(tab.id, workIn(tab, get()))
   return goesOn
+}
+
+/**
+ * Call this when the user asks for a connection, and use the returned function to show it. SQL texts outlive the one
+ * before: if the user has turned to one by then, or types on, it stays in front.
+ */
+export const expectConnection = (get: GetWorkbench) => {
+  const openLate = expectOpening()
+  return (show: () => void) => (get().activeView === 'sql' ? openLate(show) : show())
 }

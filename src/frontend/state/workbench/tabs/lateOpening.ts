@@ -54,7 +54,9 @@ export const expectOpening = () => {
       // An insight that opens takes the place of one without work, which must not be the one in front.
       if (activeSessionKey !== null) activateSession(NO_SESSION)
       const opened = open()
-      if (activeSessionKey !== null) activateSession(activeSessionKey)
+      // A change of connection has closed them all.
+      const isOpen = useInsightsStore.getState().activeSessionKey !== null
+      if (activeSessionKey !== null && isOpen) activateSession(activeSessionKey)
       return opened
     } finally {
       opensBehind = false
