@@ -26,7 +26,7 @@ export const MARKETING_WORKBOOK: ModelWorkbook = {
           'Quarterly Media Budget',
           '=ROUND(SUM({LastQuarterSpend}), -3)',
           currency(),
-          'What the last quarter spent, in thousands',
+          'What the last quarter spent, rounded to thousands',
         ],
         ['Expected CPC Inflation %', 0.06, percent(1), 'Seasonal auction CPC inflation factor'],
         ['Creative Lift %', 0.08, percent(1), 'Projected ROAS uplift from new video & landing tests'],

@@ -78,13 +78,13 @@ const propertyMap = makeGeoInsight({
 const metros = makeChartInsight({
   id: id('metro-column'),
   name: 'Rent Roll by Metro',
-  description: 'The ten largest metro markets by the monthly rent of their active leases.',
+  description: 'The ten largest metro markets by the monthly rent of their active leases, and all others together.',
   visualType: 'bar',
   source: savedQuerySource(queries.metroRent),
   encoding: {
     x: { field: 'Metro' },
     y: [rentRoll],
-    sortBy: { target: 'y', direction: 'desc', topN: 10, groupOther: false },
+    sortBy: { target: 'y', direction: 'desc', topN: 10 },
     showLegend: false,
   },
 })

@@ -65,15 +65,16 @@ const map = makeGeoInsight({
 const trend = makeChartInsight({
   id: id('monthly-latency'),
   name: 'Monthly Latency & Incident Trend',
-  description: 'The mean latency of each month from 2024 to 2026, with the number of its incidents.',
+  description: 'The mean latency during the incidents of each month from 2024 to 2026, with their number.',
   visualType: 'line',
   source: savedQuerySource(queries.monthlyLatency),
   encoding: {
     x: { field: 'Month' },
-    y: [averageOf('AvgLatencyMs', 'Latency during Incidents (ms)', asNumber(1))],
-    tooltip: shelfOf('IncidentCount'),
+    y: [
+      averageOf('AvgLatencyMs', 'Latency during Incidents (ms)', asNumber(1)),
+      sumOf('IncidentCount', 'Incidents', asNumber()),
+    ],
     smoothLine: true,
-    showLegend: false,
   },
 })
 
