@@ -119,11 +119,12 @@ const joinLines = (upper: string[], lower: string[]): string[] => {
         .findLast(isFilled)
         ?.trim() ?? '',
   }))
-  return columns.map(({ own, above, group }) => {
+  const names = columns.map(({ own, above, group }) => {
     if (!own) return above
     const isRepeated = columns.some((other) => other.own === own && other.group !== group)
     return isRepeated ? `${group} ${own}`.trim() : own
   })
+  return names.some((name, place) => name !== columns[place]?.own) ? names : lower
 }
 
 export interface Headings {

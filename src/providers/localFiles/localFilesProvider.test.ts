@@ -126,7 +126,11 @@ describe('workbooks', () => {
         [null, 'Region', 'Sold', 'Note', 'By'],
         [null, 'North', 5, null, 'Ann'],
       ],
-      Plain: [['a'], [1]],
+      Plain: [
+        [null, 'Note'],
+        ['a', 'b'],
+        [1, 2],
+      ],
       Costs: [
         ['Day', 'Net', 'Paid'],
         [day, 10.1, 12],
@@ -168,7 +172,7 @@ describe('workbooks', () => {
       'Days (Day DATE, Fee BIGINT): 4',
     ])
     expect((await provider.getCatalog('test')).notices).toEqual([
-      'Passed over as titles or totals in 2 tables: Sales report 2024 · Sum 60.6 36',
+      'Passed over as titles or totals in 3 tables: Sales report 2024 · Note · Sum 60.6 36',
     ])
   })
 
