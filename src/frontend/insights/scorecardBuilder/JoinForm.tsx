@@ -25,7 +25,7 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
     value: choices[key],
     onChange: (value: JoinChoices[Key]) => change({ [key]: value }),
   })
-  const pickColumn = (label: string, key: ColumnKey, none: string, columns: readonly CatalogColumn[]) => (
+  const pick = (label: string, key: ColumnKey, none: string, columns: readonly CatalogColumn[]) => (
     <Field label={label} className={half}>
       <ColumnPicker none={none} columns={columns} {...bind(key)} />
     </Field>
@@ -41,7 +41,7 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
               onChange={(table) => change(guessFactSide(table, targets, dialect))}
             />
           </Field>
-          {pickColumn('Join Key Column', 'factKeyColumn', 'Select key…', sortLabelsFirst(facts?.columns))}
+          {pick('Join Key Column', 'factKeyColumn', 'Select key…', sortLabelsFirst(facts?.columns))}
           <Field label="Actual Value Column" className="col-span-4">
             <ColumnPicker
               none="Select column…"
@@ -59,7 +59,7 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
           <Field label="Aggregation" className="col-span-2">
             <AggregationPicker {...bind('factAggregation')} />
           </Field>
-          {pickColumn('Date Column (optional)', 'factDateColumn', 'None', sortDatesFirst(facts?.columns))}
+          {pick('Date Column (optional)', 'factDateColumn', 'None', sortDatesFirst(facts?.columns))}
           <Field label="Period Window" className={half}>
             <Select options={WINDOWS} disabled={!choices.factDateColumn} {...bind('periodPreset')} />
           </Field>
@@ -74,24 +74,14 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
               onChange={(table) => change(guessTargetSide(facts, table, dialect))}
             />
           </Field>
-          {pickColumn('Target Join Key', 'targetKeyColumn', 'Select key…', sortLabelsFirst(columns))}
-          {pickColumn(
-            'Target Value Column',
-            'targetValueColumn',
-            'Select target…',
-            sortMeasuresFirst(columns),
-          )}
-          {pickColumn('Target Date Column (optional)', 'targetDateColumn', 'None', sortDatesFirst(columns))}
-          {pickColumn(
-            'Perspective Column (opt)',
-            'targetPerspectiveColumn',
-            "Default ('Performance')",
-            columns,
-          )}
+          {pick('Target Join Key', 'targetKeyColumn', 'Select key…', sortLabelsFirst(columns))}
+          {pick('Target Value Column', 'targetValueColumn', 'Select target…', sortMeasuresFirst(columns))}
+          {pick('Target Date Column (optional)', 'targetDateColumn', 'None', sortDatesFirst(columns))}
+          {pick('Perspective Column (opt)', 'targetPerspectiveColumn', "Default ('Performance')", columns)}
           {targets && choices.factDateColumn && (
             <p className="col-span-full text-muted text-sm">
               {choices.targetDateColumn
-                ? 'Monthly targets show if the period starts on the 1st and every month has one. Beside daily facts, the last month counts up to the last of them.'
+                ? 'Monthly targets show if the period starts on the 1st and every month has one. Beside daily facts, a running month counts by its days so far.'
                 : 'Without dates, all targets of a key count together: choose the period that they are for.'}
             </p>
           )}

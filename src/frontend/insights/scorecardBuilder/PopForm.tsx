@@ -80,26 +80,16 @@ export const PopForm = ({ tables, dialect, choices, onChange }: TemplateFormProp
           namePlaceholder={(position) => `Metric ${position} Name`}
           removeLabel="Remove metric row"
         >
-          {(row, changeMetric) => (
+          {(_, bind) => (
             <div className="grid grid-cols-3 gap-2">
               <ColumnPicker
                 label="Value Column"
                 none="Value col…"
                 columns={sortMeasuresFirst(table?.columns)}
-                value={row.valueColumn}
-                onChange={(valueColumn) => changeMetric({ valueColumn })}
+                {...bind('valueColumn')}
               />
-              <AggregationPicker
-                label="Aggregation"
-                value={row.aggregation}
-                onChange={(aggregation) => changeMetric({ aggregation })}
-              />
-              <FigureField
-                label="Target"
-                placeholder="Target (opt)"
-                value={row.targetValueStr}
-                onChange={(targetValueStr) => changeMetric({ targetValueStr })}
-              />
+              <AggregationPicker label="Aggregation" {...bind('aggregation')} />
+              <FigureField label="Target" placeholder="Target (opt)" {...bind('targetValueStr')} />
             </div>
           )}
         </MetricCards>

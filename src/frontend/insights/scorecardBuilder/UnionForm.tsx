@@ -38,7 +38,7 @@ export const UnionForm = ({
       namePlaceholder={() => 'Metric Name'}
       removeLabel="Remove union metric row"
     >
-      {(row, change) => {
+      {(row, bind, change) => {
         const columns = findTable(tables, row.tableFullName)?.columns
         return (
           <>
@@ -53,39 +53,24 @@ export const UnionForm = ({
                 label="Value Column"
                 none="Column…"
                 columns={sortMeasuresFirst(columns)}
-                value={row.valueColumn}
-                onChange={(valueColumn) => change({ valueColumn })}
+                {...bind('valueColumn')}
               />
-              <AggregationPicker
-                label="Aggregation"
-                value={row.aggregation}
-                onChange={(aggregation) => change({ aggregation })}
-              />
+              <AggregationPicker label="Aggregation" {...bind('aggregation')} />
             </div>
             <div className="grid grid-cols-4 gap-2">
-              <FigureField
-                label="Target"
-                value={row.targetValueStr}
-                onChange={(targetValueStr) => change({ targetValueStr })}
-              />
-              <FigureField
-                label="Prior"
-                value={row.priorValueStr}
-                onChange={(priorValueStr) => change({ priorValueStr })}
-              />
+              <FigureField label="Target" {...bind('targetValueStr')} />
+              <FigureField label="Prior" {...bind('priorValueStr')} />
               <ColumnPicker
                 label="Date Column"
                 none="Date (opt)"
                 columns={sortDatesFirst(columns)}
-                value={row.dateColumn}
-                onChange={(dateColumn) => change({ dateColumn })}
+                {...bind('dateColumn')}
               />
               <Select
                 label="Period Window"
                 options={WINDOWS}
                 disabled={!row.dateColumn}
-                value={row.periodPreset}
-                onChange={(periodPreset) => change({ periodPreset })}
+                {...bind('periodPreset')}
               />
             </div>
           </>

@@ -55,6 +55,9 @@ export const FormSection = ({ title, help, onAddRow, children }: FormSectionProp
   </section>
 )
 
+/** The value and the handler of the control for one of a row's members. */
+type Bind<Row> = <Key extends keyof Row>(key: Key) => { value: Row[Key]; onChange: (value: Row[Key]) => void }
+
 interface MetricCardsProps<Row> {
   rows: Row[]
   onChange: (rows: Row[]) => void
@@ -62,7 +65,7 @@ interface MetricCardsProps<Row> {
   namePlaceholder: (position: number) => string
   removeLabel: string
   /** The controls under a row's name. */
-  children: (row: Row, change: (patch: Partial<Row>) => void) => ReactNode
+  children: (row: Row, bind: Bind<Row>, change: (patch: Partial<Row>) => void) => ReactNode
 }
 
 /** The last row can't be removed. */
@@ -76,6 +79,18 @@ export const MetricCards = <Row extends PopMetricRow>({
 }: MetricCardsProps<Row>) =>
   rows.map((row, index) => {
     const replace = (changed: Row) => onChange(rows.with(index, changed))
+    const change = (patch: Partial<Row>) =>
+      replace(
+        changeRow(row, patch, [sourceOf(row), sourceOf({ ...row, ...patch })], rows.toSpliced(index, 1)),
+      )
+    const bind: Bind<Row> = (key) => ({
+      value: row[key],
+      onChange: (value) => {
+        const patch: Partial<Row> = {}
+        patch[key] = value
+        change(patch)
+      },
+    })
     return (
       <fieldset
         key={row.id}
@@ -105,11 +120,7 @@ export const MetricCards = <Row extends PopMetricRow>({
             />
           )}
         </div>
-        {children(row, (patch) =>
-          replace(
-            changeRow(row, patch, [sourceOf(row), sourceOf({ ...row, ...patch })], rows.toSpliced(index, 1)),
-          ),
-        )}
+        {children(row, bind, change)}
       </fieldset>
     )
   })

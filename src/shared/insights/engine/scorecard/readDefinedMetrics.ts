@@ -37,7 +37,7 @@ import {
   type ScorecardSources,
   withLoadedFilters,
 } from './sourcePlan'
-import { listPlans } from './tableSummary'
+import { type FieldBinding, listPlans } from './tableSummary'
 
 interface MetricInputs {
   /** After the insight's filters, and those of selections. */
@@ -169,8 +169,6 @@ const readCell = (
     }
   return unreadable(result?.error || `Worksheet "${name}" not loaded`)
 }
-
-type FieldBinding = Extract<ScorecardTargetBinding, { kind: 'query_field' }>
 
 const readField = (binding: FieldBinding, own: SourceRows, inputs: MetricInputs): Goal => {
   const { field, aggregation, sourceOverride, bandMinField, bandMaxField } = binding

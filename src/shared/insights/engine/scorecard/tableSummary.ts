@@ -33,7 +33,7 @@ interface Figure {
   aggregation?: Aggregation
 }
 
-type FieldBinding = Extract<ScorecardTargetBinding, { kind: 'query_field' }>
+export type FieldBinding = Extract<ScorecardTargetBinding, { kind: 'query_field' }>
 
 /** What the actuals are compared with in their own rows, which may reach into months to come. */
 export const listPlans = ({ targetBinding, priorBinding }: ScorecardMetric): FieldBinding[] =>
