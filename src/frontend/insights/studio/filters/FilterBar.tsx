@@ -64,7 +64,7 @@ export const FilterBar = ({ filters }: { filters: InsightFilter[] }) => {
   const handleCreateFilterForField = ({ field: name, dateBucket }: PickedField) => {
     const field = findField(fields, name)
     if (!field) return
-    const filter = createFilter(field, rows, dateBucket)
+    const filter = createFilter(field, dateBucket)
     addFilter(filter)
     setEditedId(filter.id)
   }

@@ -12,12 +12,12 @@ import { TextField } from '@/frontend/ui/TextField'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { RowValues } from '@/shared/data/cellValue'
-import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { cellReader } from '@/shared/grid/rows/cellText'
+import { readFigure, toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { writeNumber } from '@/shared/typedValues'
+import { writeDay, writeNumber } from '@/shared/typedValues'
 import { listDistinctValues } from './distinctValues'
-import { findNumberRange } from './filterRecords'
 
 interface EditorProps {
   filter: InsightFilter
@@ -27,8 +27,26 @@ interface EditorProps {
   onChange: (patch: Partial<InsightFilter>) => void
 }
 
+interface RangeHintProps<End> {
+  from: End | undefined
+  to: End | undefined
+  write: (end: End) => string
+}
+
+const RangeHint = <End,>({ from, to, write }: RangeHintProps<End>) =>
+  from !== undefined &&
+  to !== undefined && (
+    <p className="col-span-2 text-muted text-xs">
+      Range in sample: {write(from)} to {write(to)}
+    </p>
+  )
+
 const NumberRange = ({ filter, rows, onChange }: EditorProps) => {
-  const { min, max } = useMemo(() => findNumberRange(rows, filter.field), [rows, filter.field])
+  // Of all rows: a field's own statistics cover only the first ones.
+  const numbers = useMemo(() => {
+    const read = cellReader(filter.field)
+    return rows.flatMap((row) => readFigure(read(row)) ?? []).sort((a, b) => a - b)
+  }, [rows, filter.field])
   const drawBound = (bound: 'min' | 'max', label: string) => (
     <Field label={label}>
       <NumberField
@@ -44,11 +62,7 @@ const NumberRange = ({ filter, rows, onChange }: EditorProps) => {
     <div className="grid grid-cols-2 gap-2">
       {drawBound('min', 'Min')}
       {drawBound('max', 'Max')}
-      {min !== undefined && max !== undefined && (
-        <p className="col-span-2 text-muted text-xs">
-          Range in sample: {writeNumber(min)} to {writeNumber(max)}
-        </p>
-      )}
+      <RangeHint from={numbers[0]} to={numbers.at(-1)} write={writeNumber} />
     </div>
   )
 }
@@ -68,13 +82,12 @@ const DateRange = ({ filter, field, onChange }: EditorProps) => {
     <div className="grid grid-cols-2 gap-2">
       {drawBound('min', 'From')}
       {drawBound('max', 'To')}
+      <RangeHint from={field?.stats.minDate} to={field?.stats.maxDate} write={writeDay} />
       <Button
         variant="soft"
         size="small"
         className="justify-self-start"
-        onClick={() =>
-          onChange({ operator: 'between', min: field?.stats.minDate, max: field?.stats.maxDate })
-        }
+        onClick={() => onChange({ operator: 'between', min: undefined, max: undefined })}
       >
         Full Range
       </Button>

@@ -1,39 +1,16 @@
 import { hasParseableDates } from '@/frontend/insights/studio/fields/dateParts'
-import type { RowValues } from '@/shared/data/cellValue'
-import { cellReader } from '@/shared/grid/rows/cellText'
 import type { DateBucket } from '@/shared/insights/dateBucket'
-import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { FilterValue, InsightFilter } from '@/shared/insights/insightFilter'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { writeNumber } from '@/shared/typedValues'
 
-/** Reads all rows: a field's own statistics cover only the first ones. */
-export const findNumberRange = (rows: RowValues[], field: string): { min?: number; max?: number } => {
-  const read = cellReader(field)
-  let min = Number.POSITIVE_INFINITY
-  let max = Number.NEGATIVE_INFINITY
-  for (const row of rows) {
-    const number = readFigure(read(row))
-    if (number === null) continue
-    if (number < min) min = number
-    if (number > max) max = number
-  }
-  return min <= max ? { min, max } : {}
-}
-
-/** A filter that every value passes: a range from the lowest to the highest, or an empty list. */
-export const createFilter = (
-  field: ClassifiedField,
-  rows: RowValues[],
-  dateBucket?: DateBucket,
-): InsightFilter => {
+/** It has no ends or values yet: those of today's rows would leave out tomorrow's. */
+export const createFilter = (field: ClassifiedField, dateBucket?: DateBucket): InsightFilter => {
   const id = `flt-${Date.now()}-${Math.random().toString(36).slice(2, 6)}`
   const filter = { id, field: field.name, enabled: true }
   if (dateBucket && dateBucket !== 'raw') return { ...filter, dateBucket, operator: 'in', values: [] }
-  if (field.kind === 'measure')
-    return { ...filter, operator: 'between', ...findNumberRange(rows, field.name) }
-  return hasParseableDates(field)
-    ? { ...filter, operator: 'between', min: field.stats.minDate, max: field.stats.maxDate }
+  return field.kind === 'measure' || hasParseableDates(field)
+    ? { ...filter, operator: 'between' }
     : { ...filter, operator: 'in', values: [] }
 }
 

@@ -13,16 +13,12 @@ vi.mock(import('@/shared/localForms'), async (load) => {
   return { ...rest, localForms: () => localForms('de') }
 })
 
-test('a new filter keeps every row, however far down the extremes lie', () => {
-  const rows = Array.from({ length: 500 }, (_, index) => ({
-    amount: index * 1.5,
-    day: new Date(Date.UTC(2024, 0, 1 + index, 18)).toISOString(),
-    region: `R${index % 3}`,
-  }))
+test('a new filter has no ends: rows that come tomorrow pass it, too', () => {
+  const rows = [{ amount: 12.5, day: '2024-07-01', region: 'East' }]
   const columns = ['amount', 'day', 'region'].map((name) => ({ name, dataType: '' }))
-  const filters = classifyFields(columns, rows).map((field) => createFilter(field, rows))
-  expect(filters.map(summarizeFilter)).toEqual(['0 – 748,5', '2024-01-01 – 2025-05-14', 'All'])
-  expect(filterRows(rows, filters)).toHaveLength(rows.length)
+  const filters = classifyFields(columns, rows).map((field) => createFilter(field))
+  expect(filters.map(summarizeFilter)).toEqual(['… – …', '… – …', 'All'])
+  expect(filterRows([{ amount: 900, day: '2031-01-01', region: 'West' }], filters)).toHaveLength(1)
 })
 
 test.each<[Partial<InsightFilter>, string]>([
