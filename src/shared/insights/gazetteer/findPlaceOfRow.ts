@@ -1,10 +1,9 @@
 import { plainCellText } from '@/shared/grid/rows/cellText'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import type { LocationRole } from '@/shared/insights/fieldOverride'
-import { getCityIndex } from './gazetteerIndexes'
 import type { LocationMatch } from './locationMatch'
 import { normalizeGeoKey } from './normalizeGeoKey'
-import type { LocationHint } from './resolveCity'
+import { findCityCountries, type LocationHint } from './resolveCity'
 import { resolveCountry } from './resolveCountry'
 import { resolveNamedLocation } from './resolveNamedLocation'
 import { resolveState } from './resolveState'
@@ -20,11 +19,21 @@ const PART_OF: Record<string, string> = { PR: 'US', HK: 'CN', MO: 'CN', TW: 'CN'
 
 const wholeOf = ({ countryIso2 = '' }: LocationMatch): string => PART_OF[countryIso2] ?? countryIso2
 
-/** The codes of states and postal areas mean other places in other countries, so theirs has to be known. */
-const agreesWithCountry = (place: LocationMatch, role: LocationRole, country: unknown): boolean => {
+/**
+ * The codes of states and postal areas mean other places in other countries, so theirs has to be known. A city's has to
+ * where others share its name, unless its state or the cities around it tell.
+ */
+const agreesWithCountry = (
+  place: LocationMatch,
+  value: unknown,
+  role: LocationRole,
+  { country, state, listCountry }: PlaceBeside,
+): boolean => {
   if (isBlank(country)) return true
   const known = resolveCountry(country) ?? resolveState(country, false)
-  return known ? wholeOf(known) === wholeOf(place) : role === 'city'
+  if (known) return wholeOf(known) === wholeOf(place)
+  const isCertain = !isBlank(state) || place.countryIso2 === listCountry || findCityCountries(value).size < 2
+  return role === 'city' && isCertain
 }
 
 /** "WA" is a state of Australia too, so a state is read as an American one only where the country allows it. */
@@ -39,9 +48,9 @@ const agreesWithState = (place: LocationMatch, { state, country }: PlaceBeside):
 
 /** Without a state or a country beside it, a well-known city abroad shows that a code is no ZIP code. */
 const agreesWithCity = ({ countryIso2 }: LocationMatch, { city, state, country }: PlaceBeside): boolean => {
-  if (isBlank(city) || !isBlank(state) || !isBlank(country)) return true
-  const namesakes = getCityIndex().get(normalizeGeoKey(plainCellText(city)))
-  return !namesakes || namesakes.some(([, , itsCountry]) => itsCountry === countryIso2)
+  if (!isBlank(state) || !isBlank(country)) return true
+  const countries = findCityCountries(city)
+  return countries.size === 0 || countries.has(countryIso2 ?? '')
 }
 
 /** The place that a cell names, if all that its row says agrees; else why there is none. */
@@ -54,7 +63,7 @@ export const findPlaceOfRow = (
   const isRight =
     place &&
     (role === 'country' ||
-      (agreesWithCountry(place, role, beside.country) &&
+      (agreesWithCountry(place, value, role, beside) &&
         agreesWithState(place, beside) &&
         (role !== 'postal_code' || agreesWithCity(place, beside))))
   if (isRight) return place

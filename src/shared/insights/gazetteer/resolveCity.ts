@@ -15,17 +15,18 @@ export interface LocationHint {
   listCountry?: string
 }
 
+/** The countries that have a well-known city of this name. */
+export const findCityCountries = (name: unknown): Set<string> =>
+  new Set(
+    getCityIndex()
+      .get(toKey(name))
+      ?.map(([, , country]) => country),
+  )
+
 /** The country of a list in which every name that only one country knows lies in the same. */
 export const findListCountry = (names: Iterable<unknown>): string | undefined => {
-  const found = new Set<string>()
-  for (const name of new Set(names)) {
-    const countries = new Set(
-      getCityIndex()
-        .get(toKey(name))
-        ?.map(([, , country]) => country),
-    )
-    if (countries.size === 1) for (const country of countries) found.add(country)
-  }
+  const alone = [...new Set(names)].map(findCityCountries).filter(({ size }) => size === 1)
+  const found = new Set(alone.flatMap((countries) => [...countries]))
   return found.size === 1 ? [...found][0] : undefined
 }
 

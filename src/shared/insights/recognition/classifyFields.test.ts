@@ -37,6 +37,7 @@ test.each<[string, CellValue[], string]>([
   ['department', ['IT', 'HR', 'PR'], 'none'],
   ['region', ['CA', 'IN', 'GA', 'CO'], 'none'],
   ['region', ['France'], 'none'],
+  ['main dish', [...times(9, 'Turkey'), 'Tofurkey'], 'none'],
   ['region', ['France', 'East', 'West', 'North'], 'none'],
   ['answer', ['No', 'No'], 'none'],
   ['unit', ['KG', 'ML', 'CM'], 'none'],

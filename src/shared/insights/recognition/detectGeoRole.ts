@@ -1,7 +1,7 @@
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { GeoRole } from '@/shared/insights/fieldOverride'
 import { resolveCity } from '@/shared/insights/gazetteer/resolveCity'
-import { isKnownCountry } from '@/shared/insights/gazetteer/resolveCountry'
+import { isKnownCountry, resolveCountry } from '@/shared/insights/gazetteer/resolveCountry'
 import { FIRST_ZIP, LAST_ZIP } from '@/shared/insights/gazetteer/resolvePostalCode'
 import { isKnownState } from '@/shared/insights/gazetteer/resolveState'
 
@@ -95,13 +95,15 @@ const isCountryName: Test = (value) =>
 /** Longer texts name no country, and take long to compare. */
 const LONGEST_NAME = 100
 
-/** Judges by the values alone: most are countries, and not only by their codes. */
+/** Judges by the values alone: most are countries, more than one, and not only by their codes. */
 const holdsCountries = (samples: unknown[], distinctCount: number): boolean => {
-  if (samples.length < 2 || distinctCount > 250) return false
+  if (distinctCount > 250) return false
   const mayBeName: Test = (value) =>
     isWord(value) && String(value).length <= LONGEST_NAME && String(value).trim() !== ''
   if (!samples.every(mayBeName)) return false
-  return share(samples, isKnownCountry) >= 0.75 && share(samples, isCountryName) >= 0.5
+  const countries = samples.flatMap((value) => resolveCountry(value)?.canonicalName ?? [])
+  const isSeveral = new Set(countries).size > 1
+  return isSeveral && countries.length / samples.length >= 0.75 && share(samples, isCountryName) >= 0.5
 }
 
 export const detectGeoRole = (colName: string, samples: unknown[], distinctCount: number): GeoRole => {

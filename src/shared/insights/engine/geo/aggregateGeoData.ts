@@ -49,15 +49,20 @@ const placeReader = (rows: RowValues[], locationField: string, role: LocationRol
   const readCountry = readBeside(config.disambiguateCountryField, ['state', 'city', 'postal_code'])
   const readCity = readBeside(config.disambiguateCityField, ['postal_code'])
   const isAlone = !readState && !readCountry && !readCity
-  const listCountry = role === 'city' ? findListCountry(rows.map(readPlace)) : undefined
+  // A country's cities tell which one it is, in whatever language its name is written.
+  const lists = role === 'city' ? groupBy(rows, (row) => readCountry?.(row)) : []
+  const listCountries = new Map(
+    [...lists].map(([country, rows]) => [country, findListCountry(rows.map(readPlace))]),
+  )
   const known = new Map<unknown, LocationMatch | string>()
   return (row: RowValues): LocationMatch | string => {
     const value = readPlace(row)
+    const country = readCountry?.(row)
     const beside = {
       state: readState?.(row),
-      country: readCountry?.(row),
+      country,
       city: readCity?.(row),
-      listCountry,
+      listCountry: listCountries.get(country),
     }
     const key = isAlone ? value : JSON.stringify([value, beside])
     const found = known.get(key) ?? findPlaceOfRow(value, role, beside)

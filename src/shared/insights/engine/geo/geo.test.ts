@@ -65,6 +65,8 @@ test.each<[RowValues, MapPlacing['locationRole'], string]>([
   [{ at: 'Perth', state: 'WA', country: 'Australia' }, 'city', 'Perth, AU'],
   [{ at: 'Dublin', state: 'OH' }, 'city', 'Unrecognized city'],
   [{ at: 'Rome', state: 'Lazio', country: 'Italien' }, 'city', 'Rome, IT'],
+  [{ at: 'Cambridge', country: 'Vereinigte Staaten' }, 'city', 'Unrecognized city'],
+  [{ at: 'Berlin', country: 'Deutschland' }, 'city', 'Berlin, DE'],
   [{ at: 'Paris', state: 'TX', country: 'USA' }, 'city', 'Paris, TX'],
   [{ at: 'Berlin', state: 'WI', country: 'USA' }, 'city', 'Unrecognized city'],
   [{ at: 'Portland', state: 'TX', country: null }, 'city', 'Unrecognized city'],
@@ -99,6 +101,20 @@ test.each([
     CITIES,
   )
   expect(regions.map(({ displayName }) => displayName)).toEqual(found)
+})
+
+test('in a country that the map knows by another name, its other cities tell where a shared name lies', () => {
+  const rows = ['Cambridge', 'Boston', 'London', 'Toronto'].map((at, index) => ({
+    at,
+    country: index < 2 ? 'Vereinigte Staaten' : 'Kanada',
+  }))
+  const { regions } = mapOf(rows, { ...CITIES, disambiguateCountryField: 'country' })
+  expect(regions.map(({ displayName }) => displayName)).toEqual([
+    'Cambridge, MA',
+    'Boston, MA',
+    'London, ON',
+    'Toronto, ON',
+  ])
 })
 
 test('the ZIP codes of a town are one point with their total, and stay apart in the table', () => {
