@@ -16,7 +16,7 @@ export const LostServerNotice = () => {
   )
   if (!error) return null
   return (
-    <div className="mb-3">
+    <div className="sticky top-0 z-1 mb-3 rounded-lg bg-surface shadow-card">
       <Callout
         kind="error"
         action={
