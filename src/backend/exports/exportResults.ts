@@ -59,8 +59,8 @@ export const exportResults = async (
   const { connectionId, sql, scope, format, filePath } = request
   try {
     const isFull = scope === 'full_query' && sql && runFullQuery
-    const { columns: shown, ownSession } = request
-    const full = isFull ? await runFullQuery({ connectionId, sql, columns: shown, ownSession }) : undefined
+    const { resultSetIndex, ownSession } = request
+    const full = isFull ? await runFullQuery({ connectionId, sql, resultSetIndex, ownSession }) : undefined
     const { columns, rows = [] } = full ?? request
     if (!Object.hasOwn(WRITERS, format)) throw new Error(`Unsupported export format: ${format}`)
     const written = await WRITERS[format](request, resolveColumns(columns, rows), rows, dialect)

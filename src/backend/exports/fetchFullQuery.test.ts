@@ -11,10 +11,8 @@ import { fetchFullQuery } from './fetchFullQuery'
 isolateStorage()
 
 let registry: ProviderRegistry
-const fetch = (sql: string, ...names: string[]) => {
-  const columns = names.map((name) => ({ name, dataType: 'TEXT' }))
-  return fetchFullQuery(registry, { connectionId: 'c', sql, columns })
-}
+const fetch = (sql: string, resultSetIndex?: number) =>
+  fetchFullQuery(registry, { connectionId: 'c', sql, resultSetIndex })
 
 beforeEach(async () => {
   const { connectionStore, providerRegistry } = createTestPage().services
@@ -35,16 +33,27 @@ test('a statement that writes is refused, and a failing one tells why', async ()
   await expect(fetch('SELECT * FROM nothing')).rejects.toThrow('nothing')
 })
 
-test('of several results it is the one on screen, or else the first', async () => {
-  const createSet = (name: string): ResultSet => ({
-    columns: [{ name, dataType: 'TEXT', nullable: true }],
-    rows: [],
-    rowCount: 0,
+test('of several results it is the one on screen', async () => {
+  const script = "SELECT 1 AS a, ';' AS b; -- then\nSELECT 2 AS a;"
+  expect((await fetch(script)).rows).toEqual([{ a: 1, b: ';' }])
+  expect((await fetch(script, 1)).rows).toEqual([{ a: 2 }])
+})
+
+test('SQL Server reads a script as a whole, and the result on screen is taken from it', async () => {
+  const createSet = (a: number): ResultSet => ({
+    columns: [{ name: 'a', dataType: 'int', nullable: true }],
+    rows: [{ a }],
+    rowCount: 1,
   })
-  const resultSets = [createSet('a'), createSet('b')]
+  const resultSets = [createSet(1), createSet(2)]
   const result = await registry.readQuery({ connectionId: 'c', sql: 'SELECT 1' })
-  vi.spyOn(registry, 'readQuery').mockResolvedValue({ ...result, resultSets })
-  expect(await fetch('SELECT 1', 'b')).toBe(resultSets[1])
-  expect(await fetch('SELECT 1', 'c')).toBe(resultSets[0])
-  expect(await fetch('SELECT 1')).toBe(resultSets[0])
+  vi.spyOn(registry, 'getDialect').mockResolvedValue('tsql')
+  const read = vi.spyOn(registry, 'readQuery').mockResolvedValue({ ...result, resultSets })
+  const sql = 'SELECT 1 AS a SELECT 2 AS a'
+  expect(await fetch(sql, 1)).toBe(resultSets[1])
+  expect(read).toHaveBeenCalledWith(expect.objectContaining({ sql }))
+})
+
+test('a script that also writes is not run again, not even for a result that only reads', async () => {
+  await expect(fetch('DELETE FROM t; SELECT * FROM t', 1)).rejects.toThrow('run its query by itself')
 })

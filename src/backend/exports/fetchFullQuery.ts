@@ -1,37 +1,38 @@
 import type { ReadableSource } from '@/backend/data/routeConnection'
+import { splitScript } from '@/providers/common/splitScript'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ResultSet } from '@/shared/data/queryResult'
 import { MAX_EXPORT_ROWS, type ResultsExportRequest } from '@/shared/exports/resultsExport'
 
-/** A query can have several results. The columns tell which of them the page shows. */
-export interface FullQuery extends Pick<ResultsExportRequest, 'connectionId' | 'columns' | 'ownSession'> {
+export interface FullQuery
+  extends Pick<ResultsExportRequest, 'connectionId' | 'resultSetIndex' | 'ownSession'> {
   sql: string
 }
 
 export type FullQueryRows = Pick<ResultSet, 'columns' | 'rows' | 'truncated'>
 
-/** Runs an exported query again for all of its rows. One that writes would write twice, and is refused. */
+const RUN_ALONE = 'To export all rows of one result, run its query by itself first.'
+
+/** Runs an exported query again for all of its rows. A text that writes would write twice, and is refused. */
 export const fetchFullQuery = async (
   source: ReadableSource,
-  { connectionId, sql, columns, ownSession }: FullQuery,
+  { connectionId, sql, resultSetIndex = 0, ownSession }: FullQuery,
 ): Promise<FullQueryRows> => {
-  const check = isReadOnlySelectSql(sql, await source.getDialect(connectionId))
-  if (!check.ok) throw new Error(check.reason)
+  const dialect = await source.getDialect(connectionId)
+  const statements = splitScript(sql, dialect)
+  const check = isReadOnlySelectSql(sql, dialect)
+  if (!check.ok) throw new Error(statements.length > 1 ? `${check.reason}\n${RUN_ALONE}` : check.reason)
 
-  const query = {
+  // SQL Server needs no semicolons, and reads all of a text at once. Elsewhere each query has one result.
+  const shown = dialect === 'tsql' ? undefined : statements[resultSetIndex]
+  const { resultSets, error } = await source.readQuery({
     connectionId,
-    sql,
+    sql: shown?.text ?? sql,
     page: 1,
     pageSize: MAX_EXPORT_ROWS,
     maxRows: MAX_EXPORT_ROWS,
     rerunOf: { ownSession },
-  }
-  const { resultSets, error } = await source.readQuery(query)
+  })
   if (error !== undefined) throw new Error(error)
-
-  const shown = columns && JSON.stringify(namesOf(columns))
-  const match = resultSets.find((set) => JSON.stringify(namesOf(set.columns)) === shown)
-  return match ?? resultSets[0] ?? { columns: [], rows: [] }
+  return resultSets[shown ? 0 : resultSetIndex] ?? { columns: [], rows: [] }
 }
-
-const namesOf = (columns: { name: string }[]) => columns.map(({ name }) => name)

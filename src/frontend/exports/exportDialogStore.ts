@@ -127,7 +127,7 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
 
     handleExport: async () => {
       const { exportModal, closeExportModal } = useWorkbenchStore.getState()
-      const { connectionId, sql, ownSession, rows, columns } = exportModal
+      const { connectionId, sql, resultSetIndex, ownSession, rows, columns } = exportModal
       const { exporting, filename, format, scope, sheetName } = get()
       const { includeHeaders, sanitizeCsvFormulas, autoFitColumns, freezeHeaderRow, openAfterExport } = get()
       if (exporting) return
@@ -139,6 +139,7 @@ export const useExportDialog = create<ExportDialogState & ExportDialogActions>((
         const result = await workbench.export.run({
           connectionId,
           sql,
+          resultSetIndex,
           ownSession,
           rows,
           columns,

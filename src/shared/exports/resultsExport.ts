@@ -28,6 +28,8 @@ export interface ResultsExportRequest extends InsertTarget {
   connectionId: string
   /** Without it the full query can't run, and `rows` are written. */
   sql?: string
+  /** Which of the text's results the rows are; the first unless given. */
+  resultSetIndex?: number
   /** As the result at hand has it. */
   ownSession?: string
   rows?: RowValues[]

@@ -16,12 +16,12 @@ import { ResultsBody } from './ResultsBody'
 import { ResultsStart } from './ResultsStart'
 import { type Outcome, useOutcome } from './useOutcome'
 
-const exportRows = ({ executedSql: sql, result }: Outcome, rows: GridExportPayload): void => {
+const exportRows = ({ executedSql: sql, result, resultSetIndex }: Outcome, rows: GridExportPayload): void => {
   if (!result) return
   const state = useWorkbenchStore.getState()
   const tableName = withoutSqlSuffix(shownSqlTab(state).title)
   const { connectionId, ownSession } = result
-  state.openExportModal({ connectionId, tableName, sql, ownSession, ...rows })
+  state.openExportModal({ connectionId, tableName, sql, resultSetIndex, ownSession, ...rows })
 }
 
 const rerun = ({ tabId, executedSql, ranSelection }: Outcome): void => {

@@ -144,6 +144,7 @@ export interface ExportPayload {
   /** Set where they are a table's. */
   table?: Pick<CatalogTable, 'schema' | 'name' | 'columns'>
   sql?: string
+  resultSetIndex?: number
   ownSession?: string
   columns: ExportColumn[]
   rows: RowValues[]
