@@ -12,7 +12,7 @@ import { keepReadable } from './shelfGestures'
 export const changeShelves = (gesture: (context: ShelfContext) => StudioPatch | undefined): void => {
   const { draft, classifiedFields, updateVisual } = useInsightsStore.getState()
   const patch = draft && gesture({ settings: draft, fields: classifiedFields })
-  if (draft && patch) updateVisual(keepReadable(patch, draft.encoding))
+  if (draft && patch) updateVisual(keepReadable(patch, draft.encoding, classifiedFields))
 }
 
 export const handleAutoPlaceField = (field: ClassifiedField, part?: DatePart): void =>

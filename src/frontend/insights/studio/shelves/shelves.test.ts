@@ -138,7 +138,7 @@ test('a tree closes from the level whose field leaves', () => {
   })
 })
 
-test('ranked bars get a legend with their colours, and months stay in order', () => {
+test('ranked bars get a legend with their colours, and months and years stay in order', () => {
   const ranked: InsightEncoding = {
     x: { field: 'region' },
     y: [{ field: 'A' }],
@@ -147,13 +147,14 @@ test('ranked bars get a legend with their colours, and months stay in order', ()
   }
   const after = (encoding: Partial<InsightEncoding>) => ({
     ...ranked,
-    ...keepReadable({ encoding }, ranked).encoding,
+    ...keepReadable({ encoding }, ranked, [...fields, fieldOf('year', 'dimension')]).encoding,
   })
   expect(after({ color: { field: 'status' } })).toMatchObject({ showLegend: true, sortBy: ranked.sortBy })
   expect(after({ x: { field: 'day', dateBucket: 'month' } })).toMatchObject({
     showLegend: false,
     sortBy: undefined,
   })
+  expect(after({ x: { field: 'year' } }).sortBy).toBeUndefined()
 })
 
 test('the axes of a scatter chart change places', () => {
