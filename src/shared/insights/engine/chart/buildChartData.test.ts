@@ -35,6 +35,7 @@ const desc = (target: 'x' | 'y') => ({ sortBy: { target, direction: 'desc' as co
 test.each<[string, string, Partial<InsightEncoding>?, VisualType?]>([
   ['2023 1, 2021 2, 2022 3', '2021 2, 2022 3, 2023 1'],
   ['Mar 1, Jan 2, Feb 3', 'Jan 2, Feb 3, Mar 1'],
+  ['12.8 1, 8.9 2, 9.4 3', '8.9 2, 9.4 3, 12.8 1'],
   ['Alpha 1, 2021 2, Beta 3', 'Alpha 1, 2021 2, Beta 3'],
   ['East 1, West 3, North 3, South 2', 'West 3, North 3, South 2, East 1', {}, 'horizontal_bar'],
   ['East 1, West 3, North 3', 'West 3, North 3, East 1', desc('y')],

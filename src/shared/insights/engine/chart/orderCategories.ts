@@ -6,9 +6,9 @@ import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { Category, GroupedRows, Part } from './groupRows'
 
 const EXAMINED = 30
-const PERIOD_RE = /^(?:-?\d+$|\d{4}-\d{2}$|\d{4}-\d{2}-\d{2})/
+const PERIOD_RE = /^(?:-?\d+(?:\.\d+)?$|\d{4}-\d{2}$|\d{4}-\d{2}-\d{2})/
 
-/** Whether most labels are periods or whole numbers, which have an order of their own. */
+/** Whether most labels are periods or numbers, which have an order of their own. */
 const looksLikeChronologicalCategory = (categories: string[]): boolean => {
   if (categories.length < 2) return false
   const examined = categories.slice(0, EXAMINED)
