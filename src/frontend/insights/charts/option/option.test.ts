@@ -67,6 +67,14 @@ test.each<[ChartVisualType, number, number, number, boolean]>([
   expect('dataZoom' in option).toBe(isZoomed)
 })
 
+test('of many bars the first ones show, but over time the latest', () => {
+  const years = Array.from({ length: 60 }, (_, index) => ({ name: `${1960 + index}`, sold: index }))
+  const ranked = { sortBy: { target: 'y', direction: 'desc' } } as const
+  const startOf = (rows: RowValues[], changes?: Partial<InsightEncoding>) =>
+    [build('bar', rows, changes).dataZoom].flat()[0]?.startValue
+  expect([startOf(count(60)), startOf(years), startOf(years, ranked)]).toEqual([0, 20, 0])
+})
+
 test('rows without a date never look like those of the last month', () => {
   const months = Array.from({ length: 20 }, (_, index) => ({
     name: new Date(Date.UTC(2024, index, 1)).toISOString(),

@@ -51,17 +51,20 @@ const findSharedFormat = (series: ChartSeries[]): ValueFormat | undefined =>
     ? { style: 'number' }
     : series[0]?.format
 
-/** Periods may also come from a query: then all categories have to look like some, in ascending order. */
-const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding, categories: string[]): boolean => {
-  const [level = x, ...inner] = xLevels
-  if (inner.length > 0) return false
-  if (level?.dateBucket === 'iso_month' || level?.dateBucket === 'iso_day') return true
-  const periods = categories.filter((name) => name !== BLANK_LABEL)
+/** Periods may also come from a query: so all labels have to look like some, in ascending order. */
+export const ascendInTime = (labels: string[]): boolean => {
+  const periods = labels.filter((name) => name !== BLANK_LABEL)
   const compare = orderLabels(periods)
   return periods.every(
     (name, index) =>
-      (readPeriod(name) || namePeriod(name) !== name) && compare(periods[index - 1] ?? '', name) < 0,
+      (readPeriod(name) || namePeriod(name) !== name) && compare(periods[index - 1] ?? '', name) <= 0,
   )
+}
+
+const isCalendarAxis = ({ x, xLevels = [] }: InsightEncoding, categories: string[]): boolean => {
+  const [level = x, ...inner] = xLevels
+  if (inner.length > 0) return false
+  return level?.dateBucket === 'iso_month' || level?.dateBucket === 'iso_day' || ascendInTime(categories)
 }
 
 export const planCartesian = (
