@@ -1,5 +1,6 @@
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
-import type { ChartContent } from './chartContent'
+import { type ChartContent, listColorNames } from './chartContent'
+import { keepColors } from './colors/keepColors'
 import type { ChartAnimationConfig } from './option/buildAnimationOptionFields'
 import { buildPieOrDonutOption } from './option/buildPieOrDonutOption'
 import { buildScatterOption } from './option/buildScatterOption'
@@ -33,9 +34,17 @@ const buildOption = (content: ChartContent, setting: ChartSetting): ChartOption 
   }
 }
 
+export const colorChart = (content: ChartContent, encoding: InsightEncoding, theme: ChartTheme) => {
+  const colorNames = listColorNames(content, encoding)
+  const allNames = content.unfiltered && listColorNames(content.unfiltered, encoding)
+  return { colorNames, colorConfig: keepColors(colorNames, allNames, theme, encoding.colorConfig) }
+}
+
 /** Data, shelves and colours as one description of a chart, which `ChartCanvas` draws. */
 export const buildChartOption = (input: ChartInput): ChartOption => {
-  const { encoding, theme, animationConfig = {}, transparentBackground } = input
+  const { theme, animationConfig = {}, transparentBackground } = input
+  const { colorConfig } = colorChart(input, input.encoding, theme)
+  const encoding = { ...input.encoding, colorConfig }
   const { showLegend = true, showDataLabels: showLabels = false } = encoding
   const option = buildOption(input, { encoding, theme, showLegend, showLabels, animationConfig })
   if (Object.keys(option).length === 0) return option

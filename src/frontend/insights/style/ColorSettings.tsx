@@ -94,18 +94,13 @@ const MAX_LISTED_COLOR_ITEMS = 200
 
 interface ColorItemSwatchListProps extends StyleProps {
   title: string
-  items: string[] | undefined
   usePrimaryForFirst?: boolean
 }
 
 /** A colour for each series, category, slice or card. Items with one label share theirs. */
-export const ColorItemSwatchList = ({
-  title,
-  items = [],
-  usePrimaryForFirst,
-  ...props
-}: ColorItemSwatchListProps) => {
+export const ColorItemSwatchList = ({ title, usePrimaryForFirst, ...props }: ColorItemSwatchListProps) => {
   const { colorConfig = {} } = props.settings.encoding
+  const { colorNames: items = [], colorConfig: drawn = colorConfig } = props.report
   const theme = useChartTheme()
   /** Undefined while the list is collapsed. */
   const [filter, setFilter] = useState<string>()
@@ -127,7 +122,7 @@ export const ColorItemSwatchList = ({
       <ColorSwatchRow
         key={index}
         label={label}
-        color={resolveItemColor(label, index, theme, colorConfig, { usePrimaryForFirst })}
+        color={resolveItemColor(label, index, theme, drawn, { usePrimaryForFirst })}
         isOverridden={isMain || pinnedColor(label, colorConfig) !== undefined}
         onChange={(hex) => patchEncodingColorConfig(props, { seriesColors: { ...others, [label]: hex } })}
         onReset={() =>

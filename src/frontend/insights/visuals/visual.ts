@@ -5,6 +5,7 @@ import type { VisualMotion } from '@/frontend/insights/motion/entrance'
 import type { Icon } from '@/frontend/ui/icon'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { FlatExportDataset } from '@/shared/exports/insightExport'
+import type { ChartColorConfig } from '@/shared/insights/colorConfig'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import type { ScorecardSources } from '@/shared/insights/engine/scorecard/sourcePlan'
@@ -119,11 +120,10 @@ export interface VisualEditing {
 
 /** What a visual has found in its rows, so that the style pane needn't compute its choices again. */
 export interface VisualReport {
-  seriesLabels?: string[]
-  categoryLabels?: string[]
-  sliceLabels?: string[]
-  kpiLabels?: string[]
-  mapColorGroups?: string[]
+  /** What is coloured one by one. */
+  colorNames?: string[]
+  /** With the colours that filters leave them. */
+  colorConfig?: ChartColorConfig
   /** Newest first. */
   calendarAvailableYears?: number[]
 }

@@ -3,6 +3,7 @@ import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
 import { resolveCalendarRamp } from './calendarColors'
+import { keepColors } from './keepColors'
 import { resolveMapColors } from './mapColors'
 import { mixColors, mixColorsHex } from './mixColors'
 import { pruneColorConfig, pruneMapColorConfig } from './pruneColors'
@@ -27,6 +28,17 @@ test.each<[string, number, ChartColorConfig | undefined, string]>([
   ['2024-03-05', 0, { seriesColors: { '05/03/2024': 'abc' } }, theme.series[0]],
 ])('%s at %d with %j', (label, index, config, color) => {
   expect(resolveItemColor(label, index, theme, config)).toBe(color)
+})
+
+test('filters leave names their colours, as long as no two look alike', () => {
+  const all = ['A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'I', 'J']
+  const [a, b, c] = theme.series
+  const kept = (shown: string[], config?: ChartColorConfig) =>
+    keepColors(shown, all, theme, config)?.seriesColors
+  expect(kept(['C', 'B'])).toEqual({ B: b, C: c })
+  expect(kept(['I', 'A', 'New'])).toEqual({ A: a, I: b, New: c })
+  expect(kept(['A', 'B'], { seriesColors: { B: a } })).toEqual({ A: a, B: a })
+  expect(keepColors(['B'], undefined, theme)).toBeUndefined()
 })
 
 test('a palette that is gone is the theme’s', () => {

@@ -48,34 +48,26 @@ const BarColors = (props: StyleProps) => {
           onChange={(colorByCategory) => patchEncodingColorConfig(props, { colorByCategory })}
         />
       )}
-      {isByCategory && (
-        <ColorItemSwatchList {...props} title="Category Colors" items={props.report.categoryLabels} />
-      )}
+      {isByCategory && <ColorItemSwatchList {...props} title="Category Colors" />}
     </>
   )
 }
 
 const ChartColors = ({ family, ...props }: StyleProps & { family: Family }) => {
   const { visualType, encoding } = props.settings
-  const { seriesLabels, sliceLabels } = props.report
   const { color, y, colorConfig } = encoding
   const isOneSeries = family !== 'slices' && !color && (family === 'points' || y.length <= 1)
   const mainColor = isOneSeries ? MAIN_COLORS[visualType] : undefined
-  const measureNames = color ? [] : y.map(({ alias, field }) => alias?.trim() || field)
   return (
     <ColorBlock {...props} isSingle={mainColor !== undefined && !colorConfig?.paletteId}>
       <PaletteDropdown {...props} />
       {isOneSeries && (mainColor ? <MainColorRow {...props} label={mainColor} /> : <BarColors {...props} />)}
-      {!isOneSeries &&
-        (family === 'slices' ? (
-          <ColorItemSwatchList {...props} title="Slice Colors" items={sliceLabels} />
-        ) : (
-          <ColorItemSwatchList
-            {...props}
-            title="Series / Legend Colors"
-            items={seriesLabels?.length ? seriesLabels : measureNames}
-          />
-        ))}
+      {!isOneSeries && (
+        <ColorItemSwatchList
+          {...props}
+          title={family === 'slices' ? 'Slice Colors' : 'Series / Legend Colors'}
+        />
+      )}
     </ColorBlock>
   )
 }

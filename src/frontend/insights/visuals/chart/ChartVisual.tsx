@@ -1,38 +1,29 @@
 import { ChartColumn } from 'lucide-react'
 import { useMemo } from 'react'
-import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
+import { buildChartOption, colorChart } from '@/frontend/insights/charts/buildChartOption'
 import { ChartCanvas } from '@/frontend/insights/charts/ChartCanvas'
 import { buildChartContent, type ChartContent } from '@/frontend/insights/charts/chartContent'
 import { describeCategory, describeChart } from '@/frontend/insights/charts/option/describeChart'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import { useDataEncoding } from '@/frontend/insights/visuals/useDataEncoding'
 import { useReport } from '@/frontend/insights/visuals/useReport'
-import type { VisualProps, VisualReport } from '@/frontend/insights/visuals/visual'
+import type { VisualProps } from '@/frontend/insights/visuals/visual'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { selectCategory } from '@/shared/insights/dashboard/crossFilters'
 import { isPieOrDonut } from '@/shared/insights/visualType'
 import { describeExtent, describeShelves } from './describeShelves'
 
-const findColorTargets = (content: ChartContent): VisualReport => {
-  if (content.visualType === 'scatter')
-    return { seriesLabels: content.scatterData.series.map(({ name }) => name) }
-  const { categories, series } = content.chartData
-  return isPieOrDonut(content.visualType)
-    ? { sliceLabels: categories.filter((_, index) => (series[0]?.values[index] ?? 0) > 0) }
-    : { seriesLabels: series.map(({ name }) => name), categoryLabels: categories }
-}
-
 /** The pixels that the lowest tile of a dashboard has for its chart. */
 const LOWEST_TILE = 96
 
 /** The categories, but for a pie's without a slice. Points are too many to go through one by one. */
-const listMarks = (content: ChartContent, { sliceLabels }: VisualReport) =>
+const listMarks = (content: ChartContent, colorNames: string[]) =>
   content.visualType === 'scatter'
     ? undefined
     : {
         label: describeChart(content),
-        names: sliceLabels ?? content.chartData.categories,
+        names: isPieOrDonut(content.visualType) ? colorNames : content.chartData.categories,
         describe: (name: string) => describeCategory(content.chartData, name),
       }
 
@@ -52,10 +43,10 @@ export const ChartVisual = (props: VisualProps) => {
     const animationConfig = { enabled, delayMs }
     return buildChartOption({ ...content, encoding, theme, transparentBackground, animationConfig })
   }, [content, encoding, theme, transparentBackground, enabled, delayMs])
-  const colorTargets = useMemo(() => findColorTargets(content), [content])
-  useReport(editing, colorTargets)
+  const colors = useMemo(() => colorChart(content, encoding, theme), [content, encoding, theme])
+  useReport(editing, colors)
 
-  const marks = listMarks(content, colorTargets)
+  const marks = listMarks(content, colors.colorNames)
 
   const select = (name = '') => {
     if (!crossFiltering?.isSource || content.visualType === 'scatter') return
@@ -80,7 +71,7 @@ export const ChartVisual = (props: VisualProps) => {
   const explain = (text: string) => (
     <p className="grid h-full place-content-center text-secondary text-sm">{text}</p>
   )
-  if (markCount > 0 && colorTargets.sliceLabels?.length === 0) return explain('No values above zero')
+  if (markCount > 0 && marks?.names.length === 0) return explain('No values above zero')
   if (!editing) return markCount > 0 ? canvas : explain('No matching rows')
   if (markCount === 0) {
     return (

@@ -66,7 +66,7 @@ export const KpiCardVisual = (props: VisualProps) => {
   const cards = useMemo(() => buildKpiCards(rows, shelves, filters), [rows, shelves, filters])
   useReport(
     editing,
-    useMemo(() => ({ kpiLabels: cards.map(({ label }) => label) }), [cards]),
+    useMemo(() => ({ colorNames: cards.map(({ label }) => label) }), [cards]),
   )
 
   const [only] = cards.length === 1 ? cards : []

@@ -3,6 +3,7 @@ import { useImperativeHandle, useMemo, useRef, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
+import { keepColors } from '@/frontend/insights/charts/colors/keepColors'
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import { useDataEncoding } from '@/frontend/insights/visuals/useDataEncoding'
 import { useReport } from '@/frontend/insights/visuals/useReport'
@@ -13,7 +14,7 @@ import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import { formatExportCount, plural } from '@/shared/counts'
 import { aggregateGeoData } from '@/shared/insights/engine/geo/aggregateGeoData'
-import { getActivePoints, listColorGroups } from '@/shared/insights/engine/geo/geoData'
+import { listColorGroups } from '@/shared/insights/engine/geo/geoData'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { BasemapHandle, BasemapProps } from './basemap'
 import { MappedCount, UnmatchedBadge, ZoomControls } from './MapOverlays'
@@ -37,12 +38,20 @@ const useMapContent = ({ settings, rows, filters, classifiedFields, editing }: V
     () => aggregateGeoData(rows, shelves, filters, placing),
     [rows, shelves, filters, placing],
   )
-  const report = useMemo(() => ({ mapColorGroups: listColorGroups(getActivePoints(geoData)) }), [geoData])
-  useReport(editing, report)
+  const isFiltered = shelves.color !== undefined && filters.length > 0
+  const allGroups = useMemo(
+    () => (isFiltered ? listColorGroups(aggregateGeoData(rows, shelves, [], placing)) : undefined),
+    [isFiltered, rows, shelves, placing],
+  )
   const { colorConfig, showLegend } = settings.encoding
+  const report = useMemo(() => {
+    const colorNames = listColorGroups(geoData)
+    return { colorNames, colorConfig: keepColors(colorNames, allGroups, theme, colorConfig) }
+  }, [geoData, allGroups, theme, colorConfig])
+  useReport(editing, report)
   const look = useMemo(
-    () => resolveMapLook(config, { colorConfig, showLegend }, report.mapColorGroups, theme),
-    [config, colorConfig, showLegend, report, theme],
+    () => resolveMapLook(config, { showLegend, colorConfig: report.colorConfig }, report.colorNames, theme),
+    [config, showLegend, report, theme],
   )
   return { placing, geoData, look }
 }

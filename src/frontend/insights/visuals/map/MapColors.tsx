@@ -37,11 +37,7 @@ export const MapColors = ({ mode, ...props }: StyleProps & { mode: MapMode }) =>
     encoding.color ? (
       <>
         <PaletteDropdown {...props} />
-        <ColorItemSwatchList
-          {...props}
-          title={`Category ${mark} Colors`}
-          items={props.report.mapColorGroups}
-        />
+        <ColorItemSwatchList {...props} title={`Category ${mark} Colors`} />
       </>
     ) : (
       swatch(`${mark} Color`, member)

@@ -53,8 +53,6 @@ export const getActivePoints = ({ points, overlayPoints }: GeoAggregateResult): 
   overlayPoints.length > 0 ? overlayPoints : points
 
 /** In the order in which they are met. */
-export const listColorGroups = (points: GeoPoint[]): string[] => {
-  const groups = new Set<string>()
-  for (const { colorGroup } of points) if (colorGroup) groups.add(colorGroup)
-  return [...groups]
-}
+export const listColorGroups = (data: GeoAggregateResult): string[] => [
+  ...new Set(getActivePoints(data).flatMap(({ colorGroup }) => colorGroup || [])),
+]

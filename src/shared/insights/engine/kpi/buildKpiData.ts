@@ -33,7 +33,7 @@ export interface SparklinePoint {
   value: number
 }
 
-export const MAX_KPI_CARDS = 4
+const MAX_KPI_CARDS = 4
 
 const aggregate = (rows: RowValues[], measure: Measure): number | null => {
   const accumulator = measure.start()
