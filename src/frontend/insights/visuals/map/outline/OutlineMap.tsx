@@ -21,7 +21,7 @@ import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoin
 import type { MapViewport } from '@/shared/insights/mapConfig'
 import type { Outline, Pair } from '@/shared/insights/outlines/outline'
 import { buildGeoMapOption, measureDegree } from './buildGeoMapOption'
-import { GeoClusterEngine, mapZoomToClusterZoom } from './clusters'
+import { GeoClusterEngine, mapZoomToClusterZoom, screenAt } from './clusters'
 import { CLUSTERS_ID } from './markSeries'
 import {
   getGeoRegionFocus,
@@ -122,6 +122,10 @@ const DrawnOutline = (props: BasemapProps & { outline: Outline; degreePx: number
   const overlayPoints = clustersOverlay ? geoData.overlayPoints : undefined
   const clusteredPoints = useClusters(points, outline, clusterRadius, clusterZoom, degreePx)
   const clusteredOverlayPoints = useClusters(overlayPoints, outline, clusterRadius, clusterZoom, degreePx)
+  const toScreen = useMemo(
+    () => screenAt(clusterZoom, outline.name, degreePx),
+    [clusterZoom, outline, degreePx],
+  )
   const delayMs = useEntrance(motion)?.delayMs
   const option = useMemo(() => {
     const animationConfig = { enabled: delayMs !== undefined, delayMs }
@@ -132,10 +136,11 @@ const DrawnOutline = (props: BasemapProps & { outline: Outline; degreePx: number
       isSmall,
       clusteredPoints,
       clusteredOverlayPoints,
+      toScreen,
       view,
       animationConfig,
     })
-  }, [geoData, look, outline, isSmall, clusteredPoints, clusteredOverlayPoints, view, delayMs])
+  }, [geoData, look, outline, isSmall, clusteredPoints, clusteredOverlayPoints, toScreen, view, delayMs])
 
   return (
     <div

@@ -20,6 +20,7 @@ const draw = (places: string[], locationRole: LocationRole, scope: OutlineName) 
     geoData: aggregateGeoData(rows, { y: [] }, [], config),
     look: resolveMapLook(config, {}, [], theme),
     outline: outlines[scope],
+    toScreen: (place) => place,
     view: { zoom: 1, id: 0 },
     animationConfig: {},
   })
@@ -48,6 +49,29 @@ test('a state is never drawn as the country of its name', () => {
       [-83, 33, 1],
     ],
   })
+})
+
+test('a figure that has no room in its bubble stands beside it, but never on another one', () => {
+  const config = { locationField: 'at', locationRole: 'state', scope: 'us', mode: 'bubbles' } as const
+  const rows = [
+    { at: 'Nevada', sales: 1000 },
+    { at: 'Utah', sales: 1000 },
+    { at: 'Texas', sales: 90000 },
+  ]
+  const figuresAt = (degreePx: number) => {
+    const { series } = buildGeoMapOption({
+      geoData: aggregateGeoData(rows, { y: [{ field: 'sales' }] }, [], config),
+      look: resolveMapLook(config, {}, [], theme),
+      outline: outlines.us,
+      toScreen: ([lon, lat]) => [lon * degreePx, lat * degreePx],
+      view: { zoom: 1, id: 0 },
+      animationConfig: {},
+    })
+    const [bubbles] = [series].flat().map((one) => (Array.isArray(one?.data) ? one.data : []))
+    return bubbles?.map((bubble) => Object(bubble).label.formatter)
+  }
+  expect(figuresAt(12)).toEqual(['90K', '1,000', '1,000'])
+  expect(figuresAt(4)).toEqual(['90K', '', '1,000'])
 })
 
 test('the distant territories lie in sight, beside the states', () => {

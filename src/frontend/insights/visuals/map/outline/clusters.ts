@@ -41,6 +41,19 @@ export const mapZoomToClusterZoom = (zoom: number, outline: OutlineName): number
 const leastMapZoom = (clusterZoom: number, outline: OutlineName): number =>
   Math.max(1, 2 ** ((clusterZoom - 0.5 - WIDEST[outline]) / LEVELS_PER_DOUBLING))
 
+/** Where things lie in pixels, at the smallest zoom at which this cluster zoom is used. `degreePx`: at zoom 1. */
+export const screenAt = (
+  clusterZoom: number,
+  outline: OutlineName,
+  degreePx: number,
+): ((position: Pair) => Pair) => {
+  const scale = degreePx * leastMapZoom(clusterZoom, outline)
+  return (position) => {
+    const [x, y] = toViewCoordinates(position, outline)
+    return [x * scale, (y * scale) / (outline === 'us' ? US_ASPECT : 1)]
+  }
+}
+
 /** A cluster or, with `point`, a single point. */
 interface Mark extends Omit<Cluster, 'pointCountAbbreviated'> {
   point?: GeoPoint
@@ -54,7 +67,7 @@ const join = (a: Mark, b: Mark): Mark => {
   return { position: [middle(0), middle(1)], pointCount, value: a.value + b.value }
 }
 
-/** Marks that would lie on each other become one. `toScreen` gives the place of a position in pixels. */
+/** Marks that would lie on each other become one. */
 const joinOverlapping = (marks: Mark[], toScreen: (position: Pair) => Pair, spread: number): Mark[] => {
   const reach = (LARGEST_DISC + GAP) * spread
   const slots: { mark: Mark }[] = []
@@ -110,14 +123,10 @@ export class GeoClusterEngine {
 
   /**
    * Joins clusters that overlap on the map: the index splits them faster than the map grows, and doesn't know
-   * the map's size. `degreePx` is the size of a degree at zoom 1.
+   * the map's size.
    */
   getClusters(clusterZoom: number, degreePx: number): Pins {
-    const scale = degreePx * leastMapZoom(clusterZoom, this.#outline)
-    const toScreen = (position: Pair): Pair => {
-      const [x, y] = toViewCoordinates(position, this.#outline)
-      return [x * scale, (y * scale) / (this.#outline === 'us' ? US_ASPECT : 1)]
-    }
+    const toScreen = screenAt(clusterZoom, this.#outline, degreePx)
     const pins: Pins = { clusters: [], singles: [] }
     for (const { point, ...cluster } of joinOverlapping(
       this.#listMarks(clusterZoom),

@@ -8,13 +8,15 @@ import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import type { GeoAggregateResult } from '@/shared/insights/engine/geo/geoData'
 import type { GeoPoint } from '@/shared/insights/gazetteer/resolveCoordinatePoints'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
-import type { Outline } from '@/shared/insights/outlines/outline'
+import type { Outline, Pair } from '@/shared/insights/outlines/outline'
 import { type Cluster, MAX_PINS, PIN_SIZE, type Pins, sizeOfCluster } from './clusters'
 
 export interface MapDrawing {
   geoData: GeoAggregateResult
   look: MapLook
   outline: Outline
+  /** Where things lie in pixels, but for the part of the map that is in sight. */
+  toScreen: (position: Pair) => Pair
   /** The map is so small that bubbles of the usual size would cover it. */
   isSmall?: boolean
 }
@@ -35,6 +37,8 @@ export const ON_MAP = { type: 'scatter', coordinateSystem: 'geo', progressive: 0
 
 const DIGIT_WIDTH_EM = 0.6
 const BUBBLE_ALPHA = 0.86
+/** Pixels to a figure that has no room in its bubble. */
+const BESIDE_BUBBLE = 2
 
 const figureOn = (color: string) =>
   ({
@@ -69,27 +73,38 @@ const seriesByGroup = (
 const NEAR_EASTERN_EDGE = 110
 
 export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
-  const { geoData, look, outline, isSmall } = drawing
+  const { geoData, look, outline, toScreen, isSmall } = drawing
   const { points, minValue, maxValue, valueLabel, valueFormat } = geoData
   const borderColor = look.theme.workspaceBg
   const beside = {
-    distance: 2,
+    distance: BESIDE_BUBBLE,
     color: look.theme.textPrimary,
     textBorderColor: borderColor,
     textBorderWidth: 2.5,
   } as const
-  const toBubble = ({ coord, value }: GeoPoint) => {
+  const sizeOf = ({ value }: GeoPoint) => {
     const share = maxValue > minValue ? ((value ?? minValue) - minValue) / (maxValue - minValue) : 0.5
-    const symbolSize = Math.round((18 + 28 * Math.sqrt(share)) * (isSmall ? 0.5 : 1))
-    const figure = formatInsightNumber(value, valueFormat, { compactAxis: true })
+    return Math.round((18 + 28 * Math.sqrt(share)) * (isSmall ? 0.5 : 1))
+  }
+  const bubbles = points.map((point) => ({ at: toScreen(outline.place(point.coord)), size: sizeOf(point) }))
+  const toBubble = (point: GeoPoint) => {
+    const symbolSize = sizeOf(point)
+    const place = outline.place(point.coord)
+    const [x, y] = toScreen(place)
+    const figure = formatInsightNumber(point.value, valueFormat, { compactAxis: true })
     const fontSize = symbolSize >= 34 ? 11 : symbolSize >= 24 ? 10 : 9
-    const position: 'left' | 'right' = coord.lon > NEAR_EASTERN_EDGE ? 'left' : 'right'
-    const fits = figure.length * fontSize * DIGIT_WIDTH_EM < symbolSize - 3
+    const width = figure.length * fontSize * DIGIT_WIDTH_EM
+    const fits = width < symbolSize - 3
+    const position: 'left' | 'right' = point.coord.lon > NEAR_EASTERN_EDGE ? 'left' : 'right'
+    const middle = x + ((symbolSize + width) / 2 + BESIDE_BUBBLE) * (position === 'left' ? -1 : 1)
+    /** The figure would pass for that of another bubble. */
+    const liesOn = ({ at, size }: (typeof bubbles)[number]) =>
+      Math.abs(at[0] - middle) < (size + width) / 2 && Math.abs(at[1] - y) < (size + fontSize) / 2
     return {
-      value: outline.place(coord),
+      value: place,
       symbolSize,
       label: {
-        formatter: figure,
+        formatter: fits || !bubbles.some(liesOn) ? figure : '',
         fontSize,
         ...(!fits && { ...beside, position }),
       },
