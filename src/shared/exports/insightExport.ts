@@ -90,6 +90,14 @@ export interface InsightExportRequest {
   openAfterExport?: boolean
 }
 
+/** Without these, an image is the visual's own picture. With them it is a page, which has a title of its own. */
+export const needsPage = ({
+  background,
+  brandStamp,
+  notes,
+}: Pick<InsightExportRequest, 'background' | 'brandStamp' | 'notes'>): boolean =>
+  Boolean(background || brandStamp || notes.some(Boolean))
+
 /** Shows its picture, else its KPI cards, else its summary table, else its notes alone. */
 export interface ExportDashboardTile {
   title: string

@@ -2,10 +2,11 @@ import { replaceFile } from '@/backend/exports/replaceFile'
 import type { FileFilter } from '@/bridge/shell'
 import type { Desktop, OffscreenPages } from '@/desktop/desktop'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import type {
-  InsightExportFormat,
-  InsightExportRequest,
-  InsightExportResult,
+import {
+  type InsightExportFormat,
+  type InsightExportRequest,
+  type InsightExportResult,
+  needsPage,
 } from '@/shared/exports/insightExport'
 import { fitSvgText, svgDocument, svgElement, svgText } from '@/shared/svgMarkup'
 import { encodeJpeg } from './pictures'
@@ -55,14 +56,6 @@ const addCaption = (svgMarkup: string, { notes, theme }: Report): string => {
   ]).svgMarkup
 }
 
-/** A visual's own picture is enough, unless it needs a background, a stamp or notes: these need a page. */
-const renderPng = async (report: Report, pages: OffscreenPages): Promise<Uint8Array> => {
-  const { content, background, stamp, notes } = report
-  return content?.kind === 'picture' && !background && !stamp && !notes
-    ? decodeDataUrl(content.dataUrl)
-    : renderReportToPngBuffer(report, pages)
-}
-
 /** Refuses a bad request before the user is asked for a file. Returns the function that makes the bytes. */
 const prepare = (request: InsightExportRequest, pages: OffscreenPages): (() => Promise<Uint8Array>) => {
   const { format, svgMarkup = '' } = request
@@ -75,13 +68,18 @@ const prepare = (request: InsightExportRequest, pages: OffscreenPages): (() => P
   }
   const report = resolveReport(request)
   if (!report.content) throw new Error('Nothing to export yet — add fields to render a visual first.')
-  const ground = safeCssHex(report.theme.background) ?? DEFAULT_EXPORT_THEME.background
+  const { content, theme } = report
+  const ground = safeCssHex(theme.background) ?? DEFAULT_EXPORT_THEME.background
+  const renderPng = async () =>
+    content.kind === 'picture' && !needsPage(request)
+      ? decodeDataUrl(content.dataUrl)
+      : renderReportToPngBuffer(report, pages)
   switch (format) {
     case 'png':
     case 'clipboard':
-      return () => renderPng(report, pages)
+      return renderPng
     case 'jpg':
-      return async () => encodeJpeg(await renderPng(report, pages), ground)
+      return async () => encodeJpeg(await renderPng(), ground)
     case 'pdf':
       return () => renderReportToPdfBuffer(report, pages)
     case 'pptx':

@@ -6,10 +6,10 @@ import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/ins
  */
 export interface VisualExportHandle {
   /**
-   * A PNG image as a data URL, at twice the visual's size. Without a background, on the theme's own. It has no title:
-   * the page or the slide has one.
+   * A PNG image as a data URL, at twice the visual's size. Without a background, on the theme's own. Diagrams write
+   * the title, unless the page or the slide has it.
    */
-  getDataURL?: (background?: string) => string | null | Promise<string | null>
+  getDataURL?: (background?: string, title?: string) => string | null | Promise<string | null>
   /** Notes on what the picture leaves out, where only the window shows them. */
   getNotes?: () => string[]
   getSvgMarkup?: () => string | null

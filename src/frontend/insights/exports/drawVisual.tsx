@@ -50,7 +50,8 @@ const withoutSmallPrint = (visual: ShownVisual, format: Paper['format']): ShownV
  * Draws the visual out of sight, at the size of its place on the page: the window may be small or dark, and
  * the tile scrolled away. Without a picture, the notes have the text that the window shows instead.
  */
-export const drawVisual: DrawVisual = async (shown, { format, theme, ground, width, height, isTile }) => {
+export const drawVisual: DrawVisual = async (shown, paper) => {
+  const { format, theme, ground, width, height, isTile, title } = paper
   const visual = withoutSmallPrint(shown, format)
   const host = document.createElement('div')
   host.inert = true
@@ -94,12 +95,13 @@ export const drawVisual: DrawVisual = async (shown, { format, theme, ground, wid
     const end = Date.now() + PATIENCE_MS
     while (Date.now() < end) {
       await new Promise((resolve) => setTimeout(resolve, POLL_MS))
-      const dataUrl = await handle.current?.getDataURL?.(ground)
+      const notes = handle.current?.getNotes?.() ?? []
+      const dataUrl = await handle.current?.getDataURL?.(ground, notes.length > 0 ? undefined : title)
       if (dataUrl)
         return {
           dataUrl,
           table: handle.current?.getSummaryTable?.() ?? undefined,
-          notes: handle.current?.getNotes?.() ?? [],
+          notes,
         }
       const words = host.textContent?.trim()
       if (words && !isDrawnMap) return { notes: [words] }

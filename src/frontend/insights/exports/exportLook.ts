@@ -62,6 +62,8 @@ export interface Paper {
   height: number
   /** One of several visuals, with its title above it. */
   isTile: boolean
+  /** For a diagram that is exported without a page around it. */
+  title?: string
 }
 
 interface DrawnVisual {

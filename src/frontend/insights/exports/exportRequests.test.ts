@@ -88,6 +88,21 @@ describe('an insight', () => {
     expect(request?.summaryTable?.rows[0]).toEqual(['R10', ...Array(6).fill('100')])
   })
 
+  test.each([
+    ['png', {}, 'Sales'],
+    ['pdf', {}, undefined],
+    ['png', { encoding: { y: [{ field: 'profit' }] } }, undefined],
+  ] as const)('as %s with %j is drawn with its title where no page has it', async (format, parts, title) => {
+    const titles: unknown[] = []
+    const drawNamed: DrawVisual = async (visual, paper) => {
+      titles.push(paper.title)
+      return draw(visual, paper)
+    }
+    const insight = shown({ visualType: 'decomp', ...(parts as Partial<InsightRecord>) })
+    await buildVisualExportPayload(format, insight, PLAIN, drawNamed)
+    expect(titles).toEqual([title])
+  })
+
   test('as a chart lets the photo through, and goes without one that is gone', async () => {
     expect(await requestOf({}, 'png', ON_LOST_PHOTO)).toMatchObject({
       dataUrl: 'picture on transparent, 1212 wide',

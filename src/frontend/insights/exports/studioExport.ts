@@ -1,10 +1,11 @@
 import type { VisualExportHandle } from '@/frontend/insights/charts/visualExportHandle'
 import { describeSource } from '@/frontend/insights/studio/source/describeSource'
 import { buildPivotExport } from '@/frontend/insights/visuals/pivot/pivotExport'
-import type {
-  FlatExportDataset,
-  InsightExportFormat,
-  InsightExportRequest,
+import {
+  type FlatExportDataset,
+  type InsightExportFormat,
+  type InsightExportRequest,
+  needsPage,
 } from '@/shared/exports/insightExport'
 import { measureInsight } from '@/shared/exports/tileLayout'
 import { buildPivotMatrix } from '@/shared/insights/engine/pivot/buildPivotMatrix'
@@ -36,6 +37,7 @@ const captureVisual = async (
   { visual, handle }: ShownInsight,
   scene: ExportScene,
   draw: DrawVisual,
+  title: string | undefined,
 ): Promise<Partial<InsightExportRequest> | undefined> => {
   const { visualType } = visual
   const { theme } = scene
@@ -46,7 +48,7 @@ const captureVisual = async (
     return svgMarkup ? { svgMarkup } : undefined
   }
   const ground = pickGround(visualType, scene)
-  const paper = { format, theme, ground, ...measureInsight(format), isTile: false }
+  const paper = { format, theme, ground, ...measureInsight(format), isTile: false, title }
   const { dataUrl, table, notes } = await draw(visual, paper)
   if (!dataUrl) return undefined
   const summaryTable = isDiagram(visualType) || isMap(visualType) ? table : buildChartSummary(visual)
@@ -69,7 +71,11 @@ export const buildVisualExportPayload = async (
 ): Promise<InsightExportRequest | undefined> => {
   const { draft, visual } = insight
   const scene = lightForPaper(format, given)
-  const content = await captureVisual(format, insight, scene, draw)
+  const { notes } = visual
+  const look =
+    format === 'svg' ? { themeColors: toExportThemeColors(scene.theme) } : await resolveExportLook(scene)
+  const hasPage = format === 'pdf' || format === 'pptx' || needsPage({ ...look, notes })
+  const content = await captureVisual(format, insight, scene, draw, hasPage ? undefined : visual.frame.title)
   if (!content) return undefined
   // The metrics of a scorecard may each have a source, and the scorecard none.
   const facts = hasOwnRows(draft.source)
@@ -78,10 +84,8 @@ export const buildVisualExportPayload = async (
   return {
     ...nameExport(draft.name.trim() || 'Insight', format),
     subtitle: facts.filter(Boolean).join(' · '),
-    notes: visual.notes,
-    ...(format === 'svg'
-      ? { themeColors: toExportThemeColors(scene.theme) }
-      : await resolveExportLook(scene)),
+    notes,
+    ...look,
     ...content,
   }
 }

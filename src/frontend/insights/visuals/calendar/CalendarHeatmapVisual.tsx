@@ -104,8 +104,8 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
     const draw = (title?: string) => buildCalendarSvgMarkup(model, theme, config, title)
     return {
       getSvgMarkup: () => (hasDays ? draw(resolvedTitle).svgMarkup : null),
-      getDataURL: (background = theme.workspaceBg) =>
-        hasDays ? rasterizeSvgToPngDataUrl(draw(), background) : null,
+      getDataURL: (background = theme.workspaceBg, title) =>
+        hasDays ? rasterizeSvgToPngDataUrl(draw(title), background) : null,
       getSummaryTable: () =>
         hasDays
           ? buildCalendarSummaryTable(model, {

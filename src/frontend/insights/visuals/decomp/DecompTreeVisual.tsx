@@ -109,7 +109,8 @@ export const DecompTreeVisual = (props: VisualProps) => {
     const draw = (title?: string) => buildDecompSvgMarkup(tree, config, colors, title)
     return {
       getSvgMarkup: () => draw(resolvedTitle).svgMarkup,
-      getDataURL: (background = theme.workspaceBg) => rasterizeSvgToPngDataUrl(draw(), background),
+      getDataURL: (background = theme.workspaceBg, title) =>
+        rasterizeSvgToPngDataUrl(draw(title), background),
       getSummaryTable: () =>
         buildDecompSummaryTable(tree, { title: resolvedTitle, accentColor: colors.primaryResolved }),
       getFlatExportDataset: () => buildDecompFlatExportDataset(tree),

@@ -86,8 +86,8 @@ const Scorecard = ({ config, result, isAwaited, ...props }: ScorecardProps) => {
         : buildScorecardSvgMarkup(result, theme, config, heading)
     return {
       getSvgMarkup: () => (hasMetrics ? draw(title).svgMarkup : null),
-      getDataURL: (background = theme.workspaceBg) =>
-        hasMetrics ? rasterizeSvgToPngDataUrl(draw(''), background) : null,
+      getDataURL: (background = theme.workspaceBg, heading = '') =>
+        hasMetrics ? rasterizeSvgToPngDataUrl(draw(heading), background) : null,
       getNotes: () => listGaps(result.flatMetrics),
       getSummaryTable: () =>
         hasMetrics
