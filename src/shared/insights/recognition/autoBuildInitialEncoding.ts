@@ -78,9 +78,11 @@ const startPinMap: Starter = ({ fields, rows, measure, dimension, secondDimensio
 
 const LEAST_PERIODS = 4
 
-/** Of two period columns, such as a year and a month, neither tells the time alone. */
+/** A single day is no time. Of two period columns, such as a year and a month, neither tells the time alone. */
 const findTime = (fields: ClassifiedField[]): ClassifiedField | undefined => {
-  const date = fields.find(({ kind }) => kind === 'date')
+  const date = fields.find(
+    ({ kind, stats: { minDate, maxDate } }) => kind === 'date' && (!minDate || minDate !== maxDate),
+  )
   const [period, another] = fields.filter(({ meaning }) => meaning.role === 'period')
   const isTime = period?.stats.isTimeline && period.stats.distinctCount >= LEAST_PERIODS && !another
   return date ?? (isTime ? period : undefined)

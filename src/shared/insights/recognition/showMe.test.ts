@@ -231,6 +231,14 @@ test.each([
   expect(starter.visualType).toBe(visualType)
 })
 
+test('a table of a single day opens by its categories', () => {
+  const today = fieldOf('day', 'date', { minDate: '2024-01-01', maxDate: '2024-01-01' })
+  expect(autoBuildInitialEncoding([today, region, sales])).toMatchObject({
+    visualType: 'bar',
+    encoding: { x: { field: 'region' } },
+  })
+})
+
 test('more than 150 pins are clustered', () => {
   expect(autoBuildInitialEncoding([latitude, longitude], rowsOf(151)).mapConfig?.mode).toBe('clusters')
 })

@@ -15,6 +15,16 @@ test.each([
   })
 })
 
+test('years are never cut, however wide the chart is', () => {
+  const data = [2013, 2011, 2010, 2012, 2009, 2008].map(String)
+  const xAxis = { data, axisLabel: { overflow: 'truncate', interval: 0, width: 96 } }
+  const write = (width: number) => {
+    const { axisLabel } = Object(fitToSize({ xAxis }, { width, height: 300 }).xAxis)
+    return data.map(axisLabel.formatter)
+  }
+  for (let width = 150; width < 500; width++) expect(write(width)).toEqual(data)
+})
+
 test('beside low bars every other name is left out, and beside those behind a slider none', () => {
   const fitted = (count: number, height: number) => {
     const yAxis = { data: Array(count).fill('Nord'), axisLabel: { overflow: 'truncate', width: 130 } }

@@ -1,6 +1,6 @@
 import { isRecord } from '@/shared/isRecord'
 import { changeParts, type Part } from './optionParts'
-import { tellApart } from './tellApart'
+import { fitsInto, tellApart } from './tellApart'
 
 type Measure = (name: string) => number
 
@@ -32,7 +32,7 @@ const placeBelowMarks = (axisLabel: Part, names: string[], plot: Size, measure: 
   const step = (plot.width - BESIDE) / names.length
   const room = step - GAP
   const longest = Number(axisLabel.width)
-  const fitsLevel = room >= longest || names.every((name) => measure(name) <= room)
+  const fitsLevel = room >= longest || names.every(fitsInto(room, measure))
   return { ...axisLabel, ...(fitsLevel ? { rotate: 0, width: room } : leanLabels(step, longest)) }
 }
 

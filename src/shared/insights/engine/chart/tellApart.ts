@@ -4,6 +4,10 @@ const DOTS = 12
 
 const same = (name: string) => name
 
+/** The library cuts a name that fills the width to the last pixel. */
+export const fitsInto = (width: number, measure: (name: string) => number) => (name: string) =>
+  measure(name) <= width - 1
+
 /**
  * Charts cut off the end of labels that are longer than `width`. Where different names would then look alike,
  * the returned function takes out their middle instead.
@@ -15,8 +19,7 @@ export const tellApart = (
 ): ((name: string) => string) => {
   const shown = new Set(names.map((name) => name.slice(0, (width - DOTS) / LETTER)))
   if (shown.size === new Set(names).size) return same
-  // The library cuts a name that fills the width to the last pixel.
-  const fits = (name: string) => measure(name) <= width - 1
+  const fits = fitsInto(width, measure)
   return (name) => {
     if (fits(name)) return name
     const letters = [...name]

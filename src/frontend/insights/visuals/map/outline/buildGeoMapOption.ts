@@ -214,8 +214,8 @@ export const measureDegree = (
 
 const nameStyle = (theme: ChartTheme) => ({
   fontFamily: FONT_FAMILY,
-  textBorderColor: colorWithAlpha(theme.workspaceBg, 0.8),
-  textBorderWidth: 2,
+  textBorderColor: theme.workspaceBg,
+  textBorderWidth: 3,
 })
 
 /** The outline's own labels would overlap. Those of invisible marks give way to a larger mark's label. */
@@ -234,7 +234,8 @@ const regionNames = ({ look: { theme }, outline }: MapDrawing): ScatterSeriesOpt
     ...nameStyle(theme),
     show: true,
     formatter: '{b}',
-    color: theme.textSecondary,
+    // Readable on the darkest fill, too.
+    color: theme.textPrimary,
     fontSize: 9,
     minMargin: 3,
   },
