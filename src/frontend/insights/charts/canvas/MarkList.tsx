@@ -45,7 +45,7 @@ export const MarkList = ({ label, names, describe, onPoint, onPress }: MarkListP
       aria-label={label}
       aria-activedescendant={isFocused ? id : undefined}
       tabIndex={0}
-      className="pointer-events-none absolute inset-0 rounded-md"
+      className="pointer-events-none absolute inset-0 rounded-md -outline-offset-2"
       onFocus={() => {
         setIsFocused(true)
         onPoint(at)

@@ -15,6 +15,8 @@ import { type HoveredMark, tooltipHeader, tooltipRow } from './tooltipMarkup'
 
 /** Five degrees, as a share of the circle. */
 const THIN_SLICE = 5 / 360
+/** In degrees, 2 %: the labels of many thinner slices would lie across the pie. */
+const LEAST_LABELLED = 7.2
 
 /** The categories without a slice. Those in a drawn "Other" slice have one. */
 const countUndrawn = (data: ChartDataResult, slices: { name: string }[]): number => {
@@ -121,6 +123,7 @@ export const buildPieOrDonutOption = (
       // A gap would hide a slice that is barely wider than the gap, and cut a notch into a full circle.
       padAngle: slices.length < 2 || slices.some(({ value }) => value / circle < THIN_SLICE) ? 0 : 1.5,
       avoidLabelOverlap: true,
+      minShowLabelAngle: LEAST_LABELLED,
       animationType: 'expansion',
       emptyCircleStyle: { color: theme.workspaceSubtle },
       itemStyle: { borderRadius: 6, borderColor: theme.workspaceBg, borderWidth: 2 },

@@ -12,21 +12,23 @@ import { createPivotFormatter } from './createPivotFormatter'
 import { barWidth } from './dataBars'
 
 const ROW = 34
-const COLUMN = 132
 const WIDEST_COLUMN = 240
-const LABEL_PX = 220
 const NARROWEST_LABEL_PX = 104
 const DIGIT_PX = 7.5
 const LETTER_PX = 6.8
 const PADDING_PX = 24
+/** Of groups with an arrow in front, and of what is in them. */
+const INDENT_PX = 20
 const ENTERING_ROWS = 16
 
 const LINE = 'flex h-8.5 w-full'
 /** The labels stay in sight, and take whatever width is left over. */
 const LABEL =
   'sticky left-0 z-1 flex shrink-0 grow items-center border-line border-r bg-inherit px-3 text-left'
-const FIGURE = 'relative flex shrink-0 items-center justify-end px-3'
-const TOTAL = cx(FIGURE, 'border-line border-l font-semibold text-strong')
+const CELL = 'flex shrink-0 items-center justify-end px-3'
+const FIGURE = cx(CELL, 'relative')
+/** In sight as well, while the other columns scroll. */
+const TOTAL = cx(CELL, 'sticky right-0 z-1 border-line border-l bg-inherit font-semibold text-strong')
 const DIGITS = 'relative select-text font-mono text-sm tabular-nums'
 
 interface PivotTableProps {
@@ -40,9 +42,17 @@ interface PivotTableProps {
   entrance: Entrance | undefined
 }
 
+const isIndented = ({ isSubtotal, parentGroupKey }: PivotRow) => isSubtotal || parentGroupKey !== undefined
+
+/** What is in a group doesn't repeat its name. */
+const nameRow = ({ rowValues, parentGroupKey }: PivotRow): string =>
+  rowValues.slice(parentGroupKey === undefined ? 0 : 1).join(' · ')
+
+const measureLabel = (row: PivotRow): number =>
+  nameRow(row).length * LETTER_PX + (isIndented(row) ? INDENT_PX : 0)
+
 const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; onToggle: () => void }) => {
-  const { rowValues, isSubtotal, groupKey, parentGroupKey } = row
-  const isChild = parentGroupKey !== undefined
+  const { rowValues, isSubtotal, groupKey } = row
   return isSubtotal ? (
     <button
       type="button"
@@ -54,23 +64,16 @@ const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; o
       <Truncate>{groupKey}</Truncate>
     </button>
   ) : (
-    <span title={rowValues.join(' / ')} className={cx('truncate', isChild && 'pl-5')}>
-      {rowValues.slice(isChild ? 1 : 0).join(' · ')}
+    <span title={rowValues.join(' / ')} className={cx('truncate', isIndented(row) && 'pl-5')}>
+      {nameRow(row)}
     </span>
   )
 }
 
-/** Columns get the room beside the labels. If it is too little for both, the table scrolls beside whole labels. */
-const fitColumns = (width: number, count: number, longestFigure: string, longestLabel: number) => {
+/** Whole labels come first, and the columns share the rest. If that is too little, they scroll beside the labels. */
+const fitColumns = (width: number, count: number, longestFigure: string, widestLabel: number) => {
   const needed = Math.ceil(Math.max(longestFigure.length + 1, 'Row Total'.length) * DIGIT_PX) + PADDING_PX
-  const left = width - count * needed
-  const leastPx = clamp(
-    Math.ceil(longestLabel * LETTER_PX) + PADDING_PX,
-    NARROWEST_LABEL_PX,
-    clamp(Math.round(width / 2), NARROWEST_LABEL_PX, LABEL_PX),
-  )
-  if (left < leastPx) return { labelPx: leastPx, columnPx: Math.max(COLUMN, needed) }
-  const labelPx = Math.min(left, Math.max(LABEL_PX, Math.round(width / 3)))
+  const labelPx = Math.ceil(Math.min(widestLabel + PADDING_PX, Math.max(NARROWEST_LABEL_PX, width / 2)))
   return {
     labelPx,
     columnPx: clamp(Math.floor((width - labelPx) / count), needed, Math.max(needed, WIDEST_COLUMN)),
@@ -84,15 +87,16 @@ export const PivotTable = (props: PivotTableProps) => {
   const format = useMemo(() => createPivotFormatter(matrix), [matrix])
   const { ref: scroller, width } = useSize()
   const longest = format(Math.max(maxCellValue, Math.abs(grandTotal ?? 0)))
-  const longestLabel = useMemo(
-    () => matrix.rows.reduce((most, { rowValues }) => Math.max(most, rowValues.at(-1)?.length ?? 0), 0),
-    [matrix],
+  const heading = rowFieldLabels.join(' / ')
+  const widestLabel = useMemo(
+    () => matrix.rows.reduce((most, row) => Math.max(most, measureLabel(row)), heading.length * LETTER_PX),
+    [matrix, heading],
   )
   const { labelPx, columnPx } = fitColumns(
     width,
     columnKeys.length + (columnKeys.length > 1 ? 1 : 0),
     longest,
-    longestLabel,
+    widestLabel,
   )
   const { height, shownRows } = useRowWindow(scroller, { count: visibleRows.length, rowHeight: () => ROW })
   const shownColumns = useVirtualizer({
@@ -184,7 +188,7 @@ export const PivotTable = (props: PivotTableProps) => {
         <thead className="sticky top-0 z-2 block">
           <tr className={cx(LINE, 'border-hairline border-b bg-subtle text-secondary text-sm')}>
             <th scope="col" style={label} className={cx(LABEL, 'font-semibold')}>
-              <Truncate>{rowFieldLabels.join(' / ')}</Truncate>
+              <Truncate>{heading}</Truncate>
             </th>
             {acrossColumns(
               (column) => (
