@@ -40,6 +40,8 @@ const buildFilteredChartOption = ({ tile, page, theme }: TileView): ExportedOpti
   const option = copyOption(tile.chartOption ?? {}, theme.adapt)
   // The wheel scrolls the report, also over a chart.
   option.dataZoom &&= page.isPrinted ? undefined : option.dataZoom.filter(({ type }) => type !== 'inside')
+  // The printer doesn't wait for points that are drawn little by little.
+  option.progressiveThreshold = Number.POSITIVE_INFINITY
   themeOption(option, theme)
   narrowOption(option, tile, page.filters)
   wordOption(option, tile.chartWording)

@@ -6,6 +6,7 @@ export interface ExportedOption {
   color?: string[]
   textStyle?: Style
   tooltip?: Style
+  progressiveThreshold?: number
   title: Title[]
   legend?: Style & {
     data?: string[]
