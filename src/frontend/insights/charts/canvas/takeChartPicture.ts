@@ -9,6 +9,8 @@ const ENTRY_GAP = 14
 const LINE_HEIGHT = 18
 /** Pixels for the margins and arrows of the legend in the chart. */
 const MARGIN = 40
+/** With more names below it, the chart would be a thumbnail on its page. */
+const LEGEND_SHARE = 1 / 3
 
 interface LegendEntry {
   name: string
@@ -18,6 +20,9 @@ interface LegendEntry {
 }
 
 const recordsOf = (value: unknown): Record<string, unknown>[] => [value].flat().filter(isRecord)
+
+const measureEntry = (context: CanvasRenderingContext2D, name: string): number =>
+  MARK + MARK_GAP + context.measureText(name).width + ENTRY_GAP
 
 /** What the chart's legend names: slices or series. */
 const listEntries = (chart: EChartsType, context: CanvasRenderingContext2D): LegendEntry[] => {
@@ -34,11 +39,21 @@ const listEntries = (chart: EChartsType, context: CanvasRenderingContext2D): Leg
   return (slices ?? series).flatMap(({ name }, index) => {
     if (typeof name !== 'string' || listed?.includes(name) === false) return []
     const mark = slices ? { seriesIndex: 0, dataIndex: index } : { seriesIndex: index }
-    const width = MARK + MARK_GAP + context.measureText(name).width + ENTRY_GAP
     const isOff = selected[name] === false
     const color = isOff ? legend.inactiveColor : chart.getVisual(mark, 'color')
-    return [{ name, isOff, color: String(color), width }]
+    return [{ name, isOff, color: String(color), width: measureEntry(context, name) }]
   })
+}
+
+/** The names without room are counted at the end. */
+const fitLines = (entries: LegendEntry[], context: CanvasRenderingContext2D, room: number, most: number) => {
+  for (let count = entries.length; ; count--) {
+    const name = `+ ${entries.length - count} more`
+    const rest = { name, isOff: false, color: 'transparent', width: measureEntry(context, name) }
+    const shown = [...entries.slice(0, count), rest]
+    const lines = breakLegend(count < entries.length ? shown : entries, room)
+    if (lines.length <= most) return lines
+  }
 }
 
 const drawLines = (context: CanvasRenderingContext2D, lines: LegendEntry[][], width: number, top: number) => {
@@ -79,9 +94,10 @@ export const takeChartPicture = async (chart: EChartsType, background: string): 
   const canvas = document.createElement('canvas')
   const context = canvas.getContext('2d')
   const [width, height] = [chart.getWidth(), chart.getHeight()]
-  const entries = context ? listEntries(chart, context) : []
-  const lines = breakLegend(entries, width - MARGIN)
-  if (!context || lines.length < 2) return take()
+  if (!context) return take()
+  const mostLines = Math.ceil((height * LEGEND_SHARE) / LINE_HEIGHT)
+  const lines = fitLines(listEntries(chart, context), context, width - MARGIN, mostLines)
+  if (lines.length < 2) return take()
 
   const image = new Image()
   image.src = take('legend')
