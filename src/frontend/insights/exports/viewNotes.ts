@@ -28,7 +28,9 @@ const describeFilter = (filter: InsightFilter): string => {
   const { field, dateBucket, operator, values = [] } = filter
   const listed = values.slice(0, LISTED_VALUES).join(', ')
   const others = values.length > LISTED_VALUES ? ` and ${values.length - LISTED_VALUES} more` : ''
-  return `${nameWithBucket(field, dateBucket)}: ${operator === 'in' ? listed + others : summarizeFilter(filter)}`
+  const colon = operator === 'in' || operator === 'between' ? ':' : ''
+  const condition = operator === 'in' ? listed + others : summarizeFilter(filter)
+  return `${nameWithBucket(field, dateBucket)}${colon} ${condition}`
 }
 
 /** An empty list of values filters nothing. */
@@ -65,6 +67,12 @@ const describeEmpty = (
 const present = (notes: (string | false | null | undefined)[]): string[] =>
   notes.flatMap((note) => note || [])
 
+/** Which rows a visual asks for. Its title knows nothing of them. */
+export const describeScope = (
+  { filters }: Pick<InsightRecord, 'filters'>,
+  dataset: InsightDataset | null | undefined,
+): string[] => present([dataset?.given, ...filters.filter(isNarrowing).map(describeFilter)])
+
 /**
  * Notes that the window shows beside a visual, and that a file would lack: which rows the figures cover, and
  * what isn't drawn. `effective` includes the cross-filters of a dashboard.
@@ -75,8 +83,7 @@ export const describeInsight = (
   effective = drawn.filters,
 ): string[] =>
   present([
-    dataset?.given,
-    ...drawn.filters.filter(isNarrowing).map(describeFilter),
+    ...describeScope(drawn, dataset),
     // A scorecard reports cut rows for each metric.
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
     describeMissingColumns(drawn, dataset),

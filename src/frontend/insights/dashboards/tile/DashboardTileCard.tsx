@@ -19,9 +19,9 @@ import {
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { isExpandable } from './ExpandedTile'
 import { editTileInStudio } from './editTileInStudio'
-import { GivenValues, useGivenValues } from './GivenValues'
 import { TileEditBar } from './TileEditBar'
 import { TileLoadMark } from './TileLoadMark'
+import { TileScope } from './TileScope'
 import { TileVisual } from './TileVisual'
 
 /** The left edge of a grid column, in whole pixels: between two pixels a chart would blur. */
@@ -110,8 +110,7 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
     [isViewMode, onExpand, tile],
   )
 
-  const given = useGivenValues(tile)
-  const hasHead = !isViewMode || !isKpiTile(tile) || given !== undefined
+  const hasHead = !isViewMode || !isKpiTile(tile)
   // The visual keeps its size until the pointer is released: nothing is drawn again meanwhile.
   const { width, height } = sizeOf(gridRect, BORDERS_PX)
   return (
@@ -148,7 +147,7 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
         {isViewMode && hasHead && (
           <h3 className="flex h-8 items-end px-4 pr-8 pb-1 font-semibold text-secondary text-xs uppercase tracking-[0.06em]">
             <TruncateMiddle>{tile.title}</TruncateMiddle>
-            <GivenValues tile={tile} />
+            <TileScope tile={tile} />
           </h3>
         )}
         <div
@@ -166,7 +165,8 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
           />
         </div>
         {isViewMode ? (
-          <span className="absolute top-3 right-3 flex">
+          <span className={cx('absolute right-3 flex max-w-11/12 gap-2', hasHead ? 'top-3' : 'top-1.5')}>
+            {!hasHead && <TileScope tile={tile} />}
             <TileLoadMark tile={tile} />
           </span>
         ) : (

@@ -10,8 +10,8 @@ import { tinted } from '@/frontend/ui/tinted'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { InsightVisualType } from '@/shared/insights/visualType'
 import { editTileInStudio } from './editTileInStudio'
-import { GivenValues } from './GivenValues'
 import { TileLoadMark } from './TileLoadMark'
+import { TileScope } from './TileScope'
 import { TileVisual } from './TileVisual'
 
 const FRAMES: Partial<Record<InsightVisualType, { icon: Icon; name: string; size: string }>> = {
@@ -47,7 +47,7 @@ export const ExpandedTile = ({ tile, onClose }: { tile: DashboardTile; onClose: 
           <span className="sr-only">Explore </span>
           <Truncate>{tile.title}</Truncate>
         </h2>
-        <GivenValues tile={tile} />
+        <TileScope tile={tile} />
         <TileLoadMark tile={tile} />
         <Button
           icon={Pencil}

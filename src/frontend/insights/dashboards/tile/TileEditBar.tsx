@@ -9,8 +9,8 @@ import { RenameField } from '@/frontend/ui/RenameField'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { editTileInStudio } from './editTileInStudio'
-import { GivenValues } from './GivenValues'
 import { TileLoadMark } from './TileLoadMark'
+import { TileScope } from './TileScope'
 import { TileSizeMenu } from './TileSizeMenu'
 
 const TileTitle = ({ tile: { id, title } }: { tile: DashboardTile }) => {
@@ -86,7 +86,7 @@ export const TileEditBar = ({ tile, colSpan, isTall, arranging }: TileEditBarPro
         </button>
       </Tooltip>
       <TileTitle tile={tile} />
-      <GivenValues tile={tile} />
+      <TileScope tile={tile} />
       <TileLoadMark tile={tile} />
       {/* A narrow tile shows its controls only on hover or focus, which leaves room for the title. */}
       <fieldset className="flex shrink-0 items-center @max-[300px]:not-group-focus-within/bar:not-group-hover/bar:hidden">
