@@ -1,6 +1,6 @@
 import type { SizeTier } from '@/frontend/insights/visuals/useSizeTier'
 import type { CalendarConfig } from '@/shared/insights/calendarConfig'
-import type { CalendarGrid } from '@/shared/insights/engine/calendar/calendarHeatmap'
+import { type CalendarGrid, isActiveDay } from '@/shared/insights/engine/calendar/calendarHeatmap'
 
 /** In drawing units: on the screen a grid takes the width that it is given. */
 export interface GridGeometry {
@@ -26,16 +26,20 @@ export const measureGrid = (weekCount: number, tileTier: SizeTier, config: Calen
   return { showMonths, showWeekdays, cellSize, pitch, left, top, width, height }
 }
 
-/** Keeps the last weeks of a grid. The label and the figures remain those of the whole grid. */
+/** Keeps the last weeks with data. The label and the figures remain those of the whole grid. */
 export const sliceTrailingWeeksGrid = (grid: CalendarGrid, maxWeeks: number): CalendarGrid => {
-  const cut = grid.weekCount - maxWeeks
-  if (cut <= 0) return grid
+  if (grid.weekCount <= maxWeeks) return grid
+  const end = Math.max(maxWeeks, ...grid.cells.filter(isActiveDay).map(({ weekCol }) => weekCol + 1))
+  const start = end - maxWeeks
+  const isKept = (week: number) => week >= start && week < end
   return {
     ...grid,
     weekCount: maxWeeks,
-    cells: grid.cells.flatMap((cell) => (cell.weekCol < cut ? [] : { ...cell, weekCol: cell.weekCol - cut })),
+    cells: grid.cells.flatMap((cell) =>
+      isKept(cell.weekCol) ? { ...cell, weekCol: cell.weekCol - start } : [],
+    ),
     monthLabels: grid.monthLabels.flatMap((month) =>
-      month.colIndex < cut ? [] : { ...month, colIndex: month.colIndex - cut },
+      isKept(month.colIndex) ? { ...month, colIndex: month.colIndex - start } : [],
     ),
   }
 }
