@@ -73,6 +73,14 @@ export const describeScope = (
   dataset: InsightDataset | null | undefined,
 ): string[] => present([dataset?.given, ...filters.filter(isNarrowing).map(describeFilter)])
 
+/** Which rows, columns or values are missing. A scorecard reports cut rows for each metric. */
+export const describeGaps = (drawn: Drawn, dataset: InsightDataset | null | undefined): string[] =>
+  present([
+    dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
+    describeMissingColumns(drawn, dataset),
+    ...findUnshownValues(drawn, dataset?.rows ?? []).leftOut,
+  ])
+
 /**
  * Notes that the window shows beside a visual, and that a file would lack: which rows the figures cover, and
  * what isn't drawn. `effective` includes the cross-filters of a dashboard.
@@ -84,11 +92,8 @@ export const describeInsight = (
 ): string[] =>
   present([
     ...describeScope(drawn, dataset),
-    // A scorecard reports cut rows for each metric.
-    dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
-    describeMissingColumns(drawn, dataset),
+    ...describeGaps(drawn, dataset),
     findFilterProblem(dataset?.rows ?? [], effective) ?? describeEmpty(drawn, dataset, effective),
-    ...findUnshownValues(drawn, dataset?.rows ?? []).leftOut,
     describeTopCategories({ ...drawn, filters: effective }, dataset),
   ])
 
