@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { addTotalsRow } from '@/frontend/worksheets/actions/modeling'
 import { openOrders, startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
 import { explainWholeColumns } from './FormulaPreview'
 
@@ -12,7 +13,8 @@ test.each([
   ['="a:b"+', undefined],
   ['=SUM(A1)', undefined],
 ])('for %s the hint names the range %s', (formula, range) => {
-  const { scene } = openOrders(3)
+  const { id, scene } = openOrders(3)
+  addTotalsRow(id)
   const hint = explainWholeColumns(formula, scene())
   expect(hint).toBe(range && `Formulas don't read whole columns. Write ${range} instead.`)
 })

@@ -39,7 +39,9 @@ export const explainWholeColumns = (formula: string, { workbook, sheet }: Scene)
   const [, prefix = '', first, last] = found
   const range = parseQualifiedRangeRef(`${prefix}${first}1:${last}1`)
   const read = range?.sheetName === undefined ? sheet : findSheetByName(workbook, range.sheetName)
-  const endRow = (read && getSheetPopulatedBounds(read)?.endRow) ?? 0
+  // A total would be added to what it sums up.
+  const lastRow = (read?.totalsRowIndex ?? Infinity) - 1
+  const endRow = Math.min(lastRow, (read && getSheetPopulatedBounds(read)?.endRow) ?? 0)
   return range && `Formulas don't read whole columns. Write ${formatRangeRef({ ...range, endRow })} instead.`
 }
 
