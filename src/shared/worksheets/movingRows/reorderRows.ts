@@ -23,10 +23,9 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
   const newRows = new Map(order.map((from, at) => [from, list.startRow + at]))
   const formulaAt = (row: number, col: number) => cellAt(cells, row, col)?.formula?.raw ?? ''
 
-  /** Of two rows, only the second goes on from the first. */
+  /** Of two rows, only the second can go on from the other in its own column. */
   const isOfMost = (count: number, raw: string, col: number) =>
-    2 * count > order.length ||
-    (2 * count === order.length && referencesOf(raw).some((node) => cornersOf(node)[0].col === col))
+    2 * count + Number(referencesOf(raw).some((node) => cornersOf(node)[0].col === col)) > order.length
 
   const findMove = ({ sheetName, startRow, endRow, startCol }: ReadCells) => {
     const row = startRow === endRow ? newRows.get(startRow) : undefined
