@@ -1,6 +1,5 @@
 import { isFormulaText } from '@/shared/worksheets/cellInput'
-import type { FormulaRefSpan } from '@/shared/worksheets/formula/rewrite'
-import { extractFormulaRefSpans } from '@/shared/worksheets/formula/rewrite'
+import { extractFormulaRefSpans, type FormulaRefSpan } from '@/shared/worksheets/formula/rewrite'
 import type { CellEditState, FormulaPointState } from './session'
 
 const REFERENCE_COLORS = 6

@@ -1,8 +1,7 @@
 import { clamp } from '@/shared/clamp'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
-import type { CellRows } from '@/shared/worksheets/cellRows'
-import { cellAt, NO_CELLS, withCells } from '@/shared/worksheets/cellRows'
+import { type CellRows, cellAt, NO_CELLS, withCells } from '@/shared/worksheets/cellRows'
 import {
   maxSourceRows,
   WORKSHEET_DEFAULT_COL_COUNT,
@@ -11,8 +10,7 @@ import {
   WORKSHEET_MAX_COL_COUNT,
   WORKSHEET_SCHEMA_VERSION,
 } from '@/shared/worksheets/limits'
-import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-import { blankSheet } from '@/shared/worksheets/openWorkbook'
+import { blankSheet, type OpenSheet, type OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { sanitizeSheetName } from '@/shared/worksheets/sheetNames'
 import { describeSourceColumns } from '@/shared/worksheets/sourceColumns'
 import type { SourceColumnMeta } from '@/shared/worksheets/sourceRangeBinding'

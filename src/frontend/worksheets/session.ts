@@ -1,13 +1,10 @@
 import { writeNumber } from '@/shared/typedValues'
 import { isFormulaText, parseRawInputToScalar } from '@/shared/worksheets/cellInput'
 import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
-import type { CellRows } from '@/shared/worksheets/cellRows'
-import { cellAt } from '@/shared/worksheets/cellRows'
-import type { CellScalar } from '@/shared/worksheets/cellScalar'
-import { isSameScalar, textScalar } from '@/shared/worksheets/cellScalar'
+import { type CellRows, cellAt } from '@/shared/worksheets/cellRows'
+import { type CellScalar, isSameScalar, textScalar } from '@/shared/worksheets/cellScalar'
 import type { OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
+import { getCellDisplayScalar, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 
 /** The reference that is being pointed at. Its corners keep the order in which they were pointed. */
 export interface FormulaPointState {

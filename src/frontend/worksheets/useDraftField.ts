@@ -1,9 +1,14 @@
-import type { ChangeEvent, KeyboardEvent, RefObject, SyntheticEvent } from 'react'
-import { useEffectEvent, useLayoutEffect } from 'react'
+import {
+  type ChangeEvent,
+  type KeyboardEvent,
+  type RefObject,
+  type SyntheticEvent,
+  useEffectEvent,
+  useLayoutEffect,
+} from 'react'
 import { isFormulaText } from '@/shared/worksheets/cellInput'
 import { cancelEdit, updateCursor, updateDraft } from './actions/editing'
-import type { CommitMove } from './actions/mutateWorkbook'
-import { commitEdit } from './actions/mutateWorkbook'
+import { type CommitMove, commitEdit } from './actions/mutateWorkbook'
 import { cycleRefAbsolute, stepFormulaPoint, toggleManualFormulaCaretMode } from './actions/pointing'
 import { ARROW_STEPS } from './actions/selecting'
 import { fromOneLine } from './oneLine'

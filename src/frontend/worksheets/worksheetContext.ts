@@ -1,9 +1,6 @@
-import type { RefObject } from 'react'
-import { createContext, use, useMemo } from 'react'
-import type { CellRange } from '@/shared/worksheets/cellRange'
-import { normalizeRange } from '@/shared/worksheets/cellRange'
-import type { Scene } from './actions/scene'
-import { findScene } from './actions/scene'
+import { createContext, type RefObject, use, useMemo } from 'react'
+import { type CellRange, normalizeRange } from '@/shared/worksheets/cellRange'
+import { findScene, type Scene } from './actions/scene'
 import { useWorksheetStore } from './worksheetStore'
 
 interface Worksheet {

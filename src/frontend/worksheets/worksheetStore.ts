@@ -17,8 +17,12 @@ import {
 } from './newWorkbook'
 import { openStoredWorkbook } from './openStoredWorkbook'
 import { serializeWorkbook } from './serializeWorkbook'
-import type { WorksheetInternalClipboard, WorksheetSession } from './session'
-import { createDefaultSession, hasTypedChanges } from './session'
+import {
+  createDefaultSession,
+  hasTypedChanges,
+  type WorksheetInternalClipboard,
+  type WorksheetSession,
+} from './session'
 import { inWorksheetTurn } from './worksheetTurns'
 
 export interface WorksheetState {

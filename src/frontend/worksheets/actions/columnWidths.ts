@@ -6,8 +6,7 @@ import { WORKSHEET_MAX_COL_WIDTH } from '@/shared/worksheets/limits'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 import { changeSheet } from './mutateWorkbook'
-import type { Scene } from './scene'
-import { findScene } from './scene'
+import { findScene, type Scene } from './scene'
 
 /** How many cells are measured at either end of a column. */
 const MEASURED_CELLS = 401

@@ -9,11 +9,19 @@ import { autoCloseFormulaParens } from '@/shared/worksheets/formula/parse'
 import { rewriteFormulaForStructuralEdit, shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
 import { WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from '@/shared/worksheets/limits'
 import { findList } from '@/shared/worksheets/movingRows/cellsOfRows'
-import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
-import { activeSheetOf, getSheetPopulatedBounds, withSheet } from '@/shared/worksheets/openWorkbook'
+import {
+  activeSheetOf,
+  getSheetPopulatedBounds,
+  type OpenSheet,
+  withSheet,
+} from '@/shared/worksheets/openWorkbook'
 import { coordToA1, formatRangeRef } from '@/shared/worksheets/references'
-import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { formulaCell, getCellDisplayScalar, getCellDisplayText } from '@/shared/worksheets/worksheetCell'
+import {
+  formulaCell,
+  getCellDisplayScalar,
+  getCellDisplayText,
+  type WorksheetCell,
+} from '@/shared/worksheets/worksheetCell'
 import { widenForTotals } from './columnWidths'
 import { changeSheet, mutateWorkbook } from './mutateWorkbook'
 import { heightOf } from './scene'

@@ -1,6 +1,11 @@
 import { scheduleDraftAutosave } from '@/frontend/worksheets/draftAutosave'
-import type { CellSelection, UndoSnapshot, WorksheetSession } from '@/frontend/worksheets/session'
-import { hasTypedChanges, selectionAt } from '@/frontend/worksheets/session'
+import {
+  type CellSelection,
+  hasTypedChanges,
+  selectionAt,
+  type UndoSnapshot,
+  type WorksheetSession,
+} from '@/frontend/worksheets/session'
 import { updateWorkbook, useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import {
   ChangedCells,
@@ -9,11 +14,9 @@ import {
 } from '@/shared/worksheets/calculation/recalculate'
 import { type CellCoord, isSameRange } from '@/shared/worksheets/cellRange'
 import { withCells } from '@/shared/worksheets/cellRows'
-import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-import { activeSheetOf, withSheet } from '@/shared/worksheets/openWorkbook'
+import { activeSheetOf, type OpenSheet, type OpenWorkbook, withSheet } from '@/shared/worksheets/openWorkbook'
 import { coordToA1 } from '@/shared/worksheets/references'
-import type { Scene } from './scene'
-import { findScene, findSheet, growTo, holdSelection, holdToSheet, wholeSheet } from './scene'
+import { findScene, findSheet, growTo, holdSelection, holdToSheet, type Scene, wholeSheet } from './scene'
 import { awaitedBlock, refuseWhileRefreshing } from './sourceLock'
 import { typedCell } from './typedCell'
 

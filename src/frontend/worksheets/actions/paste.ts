@@ -1,9 +1,7 @@
-import type { WorksheetInternalClipboard } from '@/frontend/worksheets/session'
-import { selectionOver } from '@/frontend/worksheets/session'
+import { selectionOver, type WorksheetInternalClipboard } from '@/frontend/worksheets/session'
 import { evaluateFormulaPreview } from '@/shared/worksheets/calculation/evaluate'
 import type { CellFormat } from '@/shared/worksheets/cellFormat'
-import type { CellRange } from '@/shared/worksheets/cellRange'
-import { isCoordInRange } from '@/shared/worksheets/cellRange'
+import { type CellRange, isCoordInRange } from '@/shared/worksheets/cellRange'
 import { cellAt, withCells } from '@/shared/worksheets/cellRows'
 import type { ParsedClipboardCell } from '@/shared/worksheets/clipboard'
 import { autoCloseFormulaParens } from '@/shared/worksheets/formula/parse'
@@ -14,15 +12,17 @@ import {
   shiftFormulaRefs,
 } from '@/shared/worksheets/formula/rewrite'
 import { WORKSHEET_DEFAULT_ROW_COUNT } from '@/shared/worksheets/limits'
-import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
-import { getSheetPopulatedBounds, mapSheets, withSheet } from '@/shared/worksheets/openWorkbook'
+import {
+  getSheetPopulatedBounds,
+  mapSheets,
+  type OpenSheet,
+  withSheet,
+} from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import { mapFormulas } from '@/shared/worksheets/structuralEdits'
-import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { formulaCell, getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
+import { formulaCell, getCellDisplayScalar, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import type { MutationResult } from './mutateWorkbook'
-import type { Scene } from './scene'
-import { findSheet, growTo, heightOf, holdToSheet, isWholeColumns, widthOf } from './scene'
+import { findSheet, growTo, heightOf, holdToSheet, isWholeColumns, type Scene, widthOf } from './scene'
 import type { Step } from './selecting'
 import { isCoordInsideSource, lockedBlock } from './sourceLock'
 import { clearedCell, copiedCell, valueCell, withImpliedFormat } from './typedCell'

@@ -1,11 +1,9 @@
 import { activePoint, canPoint } from '@/frontend/worksheets/formulaDraft'
-import type { CellEditState, CellSelection } from '@/frontend/worksheets/session'
-import { selectionAt } from '@/frontend/worksheets/session'
+import { type CellEditState, type CellSelection, selectionAt } from '@/frontend/worksheets/session'
 import { cycleReferenceAbsolute } from '@/shared/worksheets/formula/rewrite'
 import { updateEdit } from './editing'
 import { addressOf, findScene, holdSelection, holdToSheet, selectedRange, updateSession } from './scene'
-import type { Step } from './selecting'
-import { stepFrom } from './selecting'
+import { type Step, stepFrom } from './selecting'
 
 const caretAt = (editing: CellEditState, offset: number) => ({
   cursorStart: offset,

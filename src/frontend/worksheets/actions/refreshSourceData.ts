@@ -2,11 +2,9 @@ import { workbench } from '@/frontend/shell/workbench'
 import { useWorksheetStore, watchWorkbook } from '@/frontend/worksheets/worksheetStore'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
-import type { SourceRefreshOutcome } from '@/shared/worksheets/sourceRefresh'
-import { applySourceRefresh } from '@/shared/worksheets/sourceRefresh'
+import { applySourceRefresh, type SourceRefreshOutcome } from '@/shared/worksheets/sourceRefresh'
 import { mutateWorkbook, settledScene } from './mutateWorkbook'
-import type { Scene } from './scene'
-import { updateSession } from './scene'
+import { type Scene, updateSession } from './scene'
 
 const REFRESHED_ROWS = 10_000
 const REFRESH_FAILED = 'Failed to refresh source data'

@@ -1,6 +1,5 @@
 import type { CellRange } from '@/shared/worksheets/cellRange'
-import type { CellRows } from '@/shared/worksheets/cellRows'
-import { cellAt } from '@/shared/worksheets/cellRows'
+import { type CellRows, cellAt } from '@/shared/worksheets/cellRows'
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
 import { findList } from '@/shared/worksheets/movingRows/cellsOfRows'

@@ -1,8 +1,11 @@
 import { showToast } from '@/frontend/shell/toasts'
-import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
-import { doRangesOverlap, isCoordInRange } from '@/shared/worksheets/cellRange'
-import type { Scene } from './scene'
-import { findScene, updateSession } from './scene'
+import {
+  type CellCoord,
+  type CellRange,
+  doRangesOverlap,
+  isCoordInRange,
+} from '@/shared/worksheets/cellRange'
+import { findScene, type Scene, updateSession } from './scene'
 
 /** The block that must stay as it is: the source's, while the lock is on. */
 export const lockedBlock = ({ sheet, session }: Scene): CellRange | undefined =>

@@ -5,8 +5,12 @@ import type { GridEdit } from '@/shared/worksheets/formula/rewrite'
 import { WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from '@/shared/worksheets/limits'
 import { appendRows } from '@/shared/worksheets/movingRows/appendRows'
 import { isTotalsRow } from '@/shared/worksheets/movingRows/cellsOfRows'
-import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
-import { getSheetPopulatedBounds, mapSheets } from '@/shared/worksheets/openWorkbook'
+import {
+  getSheetPopulatedBounds,
+  mapSheets,
+  type OpenSheet,
+  type OpenWorkbook,
+} from '@/shared/worksheets/openWorkbook'
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { applyGridEdit } from '@/shared/worksheets/structuralEdits'
 import { changeSheet, mutateWorkbook, settledScene } from './mutateWorkbook'

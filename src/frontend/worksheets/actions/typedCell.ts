@@ -3,8 +3,7 @@ import { isFormulaText, parseRawInputToScalar } from '@/shared/worksheets/cellIn
 import type { CellScalar } from '@/shared/worksheets/cellScalar'
 import { autoCloseFormulaParens } from '@/shared/worksheets/formula/parse'
 import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
-import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { formulaCell } from '@/shared/worksheets/worksheetCell'
+import { formulaCell, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 
 /** Keeps only the cell's format. Undefined if it has none. */
 export const clearedCell = (cell: WorksheetCell | undefined): WorksheetCell | undefined =>

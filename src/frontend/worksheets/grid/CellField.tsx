@@ -1,5 +1,4 @@
-import type { ClipboardEvent, ComponentProps, KeyboardEvent } from 'react'
-import { useEffect, useRef } from 'react'
+import { type ClipboardEvent, type ComponentProps, type KeyboardEvent, useEffect, useRef } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import type { Point } from '@/frontend/ui/overlay/place'
 import { copySelection, pasteClipboard } from '@/frontend/worksheets/actions/clipboard'
@@ -13,8 +12,7 @@ import { clamp } from '@/shared/clamp'
 import { isFormulaText } from '@/shared/worksheets/cellInput'
 import { coordToA1 } from '@/shared/worksheets/references'
 import { handleGridKeyDown, selectAll } from './gridKeys'
-import type { GridLayout, GridSpot } from './gridLayout'
-import { boxOnScreen, headHeight, WS_ROW_GUTTER_WIDTH } from './gridLayout'
+import { boxOnScreen, type GridLayout, type GridSpot, headHeight, WS_ROW_GUTTER_WIDTH } from './gridLayout'
 
 interface CellFieldProps {
   layout: GridLayout

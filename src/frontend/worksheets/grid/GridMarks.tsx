@@ -1,14 +1,10 @@
-import type { ComponentProps } from 'react'
-import { useMemo } from 'react'
+import { type ComponentProps, useMemo } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { activeCell, heightOf, widthOf } from '@/frontend/worksheets/actions/scene'
-import type { ColoredReference } from '@/frontend/worksheets/formulaDraft'
-import { coloredReferences, referenceColor } from '@/frontend/worksheets/formulaDraft'
+import { type ColoredReference, coloredReferences, referenceColor } from '@/frontend/worksheets/formulaDraft'
 import { useScene, useSelectedRange } from '@/frontend/worksheets/worksheetContext'
-import type { CellRange } from '@/shared/worksheets/cellRange'
-import { isSameRange, normalizeRange } from '@/shared/worksheets/cellRange'
-import type { GridColumn } from './gridLayout'
-import { boxOfRange } from './gridLayout'
+import { type CellRange, isSameRange, normalizeRange } from '@/shared/worksheets/cellRange'
+import { boxOfRange, type GridColumn } from './gridLayout'
 
 interface MarkProps extends ComponentProps<'div'> {
   range: CellRange

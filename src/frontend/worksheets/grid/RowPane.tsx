@@ -8,10 +8,8 @@ import { useScene, useSelectedRange } from '@/frontend/worksheets/worksheetConte
 import type { CellRange } from '@/shared/worksheets/cellRange'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { GridMarks } from './GridMarks'
-import type { GridLayout } from './gridLayout'
-import { WS_ROW_GUTTER_WIDTH, WS_ROW_HEIGHT } from './gridLayout'
-import type { RowKind } from './SheetRow'
-import { SheetRow } from './SheetRow'
+import { type GridLayout, WS_ROW_GUTTER_WIDTH, WS_ROW_HEIGHT } from './gridLayout'
+import { type RowKind, SheetRow } from './SheetRow'
 
 interface RowPaneProps {
   layout: GridLayout

@@ -12,8 +12,9 @@ import type { CellRange } from '@/shared/worksheets/cellRange'
 import type { CellRows } from '@/shared/worksheets/cellRows'
 import { CellField } from './CellField'
 import { ColumnLetters } from './ColumnLetters'
-import type { GridLayout, GridSpot } from './gridLayout'
 import {
+  type GridLayout,
+  type GridSpot,
   headHeight,
   placeSheetColumns,
   rangeInSight,

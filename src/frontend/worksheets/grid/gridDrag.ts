@@ -4,8 +4,7 @@ import { addressOf, findScene, type Scene, selectedRange } from '@/frontend/work
 import { selectRange } from '@/frontend/worksheets/actions/selecting'
 import { activePoint, canPoint } from '@/frontend/worksheets/formulaDraft'
 import { type CellSelection, selectionOver } from '@/frontend/worksheets/session'
-import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
-import { isCoordInRange, normalizeRange } from '@/shared/worksheets/cellRange'
+import { type CellCoord, type CellRange, isCoordInRange, normalizeRange } from '@/shared/worksheets/cellRange'
 import { populatedBoundsWithin } from '@/shared/worksheets/cellRows'
 import type { GridSpot } from './gridLayout'
 

@@ -6,12 +6,10 @@ import { clearSelection, toggleBold } from '@/frontend/worksheets/actions/format
 import { redo, undo } from '@/frontend/worksheets/actions/mutateWorkbook'
 import { findScene, selectedRange, wholeSheet } from '@/frontend/worksheets/actions/scene'
 import { ARROW_STEPS, moveSelection, selectRange, stepFrom } from '@/frontend/worksheets/actions/selecting'
-import type { CellSelection } from '@/frontend/worksheets/session'
-import { selectionAt, selectionOver } from '@/frontend/worksheets/session'
+import { type CellSelection, selectionAt, selectionOver } from '@/frontend/worksheets/session'
 import { type CellCoord, isSameRange } from '@/shared/worksheets/cellRange'
 import type { CellRow } from '@/shared/worksheets/cellRows'
-import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
-import { getSheetPopulatedBounds } from '@/shared/worksheets/openWorkbook'
+import { getSheetPopulatedBounds, type OpenSheet } from '@/shared/worksheets/openWorkbook'
 
 const PAGE_ROWS = 20
 

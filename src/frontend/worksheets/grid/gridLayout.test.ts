@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
 import { coordAt } from '@/frontend/worksheets/testing/testWorksheet'
-import type { GridLayout, GridSpot } from './gridLayout'
-import { placeSheetColumns, scrollCoordIntoView, spotAt } from './gridLayout'
+import { type GridLayout, type GridSpot, placeSheetColumns, scrollCoordIntoView, spotAt } from './gridLayout'
 
 /** Two frozen rows, and ten more scrolled under them; column A is half out of sight. */
 const layout: GridLayout = {

@@ -1,7 +1,5 @@
-import type { PlacedColumn } from '@/frontend/common/grid/placedColumns'
-import { placeColumns } from '@/frontend/common/grid/placedColumns'
-import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
-import { normalizeRange } from '@/shared/worksheets/cellRange'
+import { type PlacedColumn, placeColumns } from '@/frontend/common/grid/placedColumns'
+import { type CellCoord, type CellRange, normalizeRange } from '@/shared/worksheets/cellRange'
 
 export const WS_ROW_HEIGHT = 25
 export const WS_COL_HEADER_HEIGHT = 24

@@ -23,13 +23,13 @@ import { autoFitColumns } from '@/frontend/worksheets/actions/columnWidths'
 import { setFormulaPickerOpen } from '@/frontend/worksheets/actions/editing'
 import { applyFormatToSelection, clearSelection, presetPatch } from '@/frontend/worksheets/actions/formatting'
 import { settledScene } from '@/frontend/worksheets/actions/mutateWorkbook'
-import type { Scene } from '@/frontend/worksheets/actions/scene'
 import {
   addressOf,
   findScene,
   heightOf,
   isWholeColumns,
   isWholeRows,
+  type Scene,
   selectedRange,
   widthOf,
 } from '@/frontend/worksheets/actions/scene'
@@ -55,8 +55,7 @@ import {
 import { WarmCalculator, WarmFunction } from '@/frontend/worksheets/formulaSigns'
 import { countOf } from '@/shared/counts'
 import type { NumberFormat } from '@/shared/worksheets/cellFormat'
-import type { CellCoord, CellRange } from '@/shared/worksheets/cellRange'
-import { isCoordInRange } from '@/shared/worksheets/cellRange'
+import { type CellCoord, type CellRange, isCoordInRange } from '@/shared/worksheets/cellRange'
 import { cellAt } from '@/shared/worksheets/cellRows'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { colIndexToLetter } from '@/shared/worksheets/references'

@@ -1,5 +1,4 @@
-import type { MouseEvent, PointerEvent } from 'react'
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { type MouseEvent, type PointerEvent, useEffect, useEffectEvent, useRef, useState } from 'react'
 import type { Point } from '@/frontend/ui/overlay/place'
 import { pageZoom } from '@/frontend/ui/pageZoom'
 import { startCellEdit } from '@/frontend/worksheets/actions/editing'
@@ -7,10 +6,8 @@ import { autoFillDown, fillRange } from '@/frontend/worksheets/actions/filling'
 import { findScene, selectedRange } from '@/frontend/worksheets/actions/scene'
 import { keepFocus, useWorksheet } from '@/frontend/worksheets/worksheetContext'
 import type { CellRange } from '@/shared/worksheets/cellRange'
-import type { GridDrag } from './gridDrag'
-import { dragTo, pressAt } from './gridDrag'
-import type { GridLayout, GridSpot } from './gridLayout'
-import { spotAt } from './gridLayout'
+import { dragTo, type GridDrag, pressAt } from './gridDrag'
+import { type GridLayout, type GridSpot, spotAt } from './gridLayout'
 
 interface Pointer {
   clientX: number
