@@ -38,3 +38,8 @@ test('the statistics of a selection count everything and add only numbers', () =
   expect(stats(49_999, 0)).toEqual({ count: 4, numericCount: 2, sum: 8, avg: 4, min: 2, max: 6 })
   expect(stats(1, 2)).toEqual({ count: 2, numericCount: 0, sum: 0 })
 })
+
+test('the sum of a selection is 0 when its numbers cancel each other out', () => {
+  const sheet = sheetOf({ A1: 10.1, A2: 20.2, A3: -30.3 })
+  expect(computeSelectionStats(sheet, { startRow: 0, endRow: 2, startCol: 0, endCol: 0 }).sum).toBe(0)
+})

@@ -1,3 +1,4 @@
+import { addNumbers } from './calculation/coercion'
 import { type CellRange, orderedRange } from './cellRange'
 import { eachCell } from './cellRows'
 import type { OpenSheet } from './openWorkbook'
@@ -26,7 +27,7 @@ export const computeSelectionStats = (sheet: Pick<OpenSheet, 'cells'>, range: Ce
       if (scalar.kind !== 'empty') stats.count++
       if (scalar.kind !== 'number') return
       stats.numericCount++
-      stats.sum += scalar.value
+      stats.sum = addNumbers(stats.sum, scalar.value)
       min = Math.min(min, scalar.value)
       max = Math.max(max, scalar.value)
     },
