@@ -62,6 +62,20 @@ test('a second launch hands its project to the first, even after the page lost i
   await page.getByRole('dialog', { name: 'Open Tessarel Project' }).waitFor()
 })
 
+test('a second tab says that there is another, until it is alone', async () => {
+  const address = await startProgram({ configFolder: makeFolder() }).waitFor(READY)
+  const context = await browser().newContext()
+  const first = await context.newPage()
+  await first.goto(address)
+  await first.getByText('100% Local · Zero Telemetry').waitFor()
+  const second = await context.newPage()
+  await second.goto(address)
+  const message = second.getByText('Tessarel is also open in another tab.')
+  await message.waitFor()
+  await first.close()
+  await message.waitFor({ state: 'hidden' })
+})
+
 test('light and dark are kept from one start to the next, whatever address the page has', async () => {
   const configFolder = makeFolder()
   const program = startProgram({ configFolder })

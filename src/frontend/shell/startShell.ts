@@ -9,6 +9,7 @@ import { reportFullScreen, setPageFullScreen } from './fullScreen'
 import { askShell, onShellEvent, reportLoaded } from './link'
 import { listenForMenuShortcuts, loadAppMenu } from './menu/appMenuStore'
 import { listenForWheelZoom, restoreZoom } from './menu/zoom'
+import { showProgress } from './toasts'
 
 type Carrying = {
   [K in keyof PageTasks]: (
@@ -64,6 +65,15 @@ const matchTitleBar = () => {
   if (meta) meta.content = getComputedStyle(document.body).backgroundColor
 }
 
+/** Two pages don't see each other's changes, so the last save of a worksheet wins. */
+const tellOfOtherTab = () => {
+  const closeMessage = showProgress(`${APP_BRANDING.productName} is also open in another tab.`)
+  void navigator.locks.request('page', () => {
+    closeMessage()
+    return new Promise(() => {})
+  })
+}
+
 /** Everything between the page and its window that no view shows. */
 export const startShell = () => {
   matchTitleBar()
@@ -73,6 +83,7 @@ export const startShell = () => {
   if (!import.meta.env.DEV) dropBrowserHabits()
   reportFullScreen()
   carryOutPageTasks()
+  tellOfOtherTab()
   onShellEvent('shell:icon', setIcon)
   onShellEvent('shell:titleBarColor', matchTitleBar)
   void loadAppMenu()
