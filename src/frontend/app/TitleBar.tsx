@@ -24,7 +24,7 @@ const HomeButton = () => {
       className="flex h-8 shrink-0 items-center gap-2 rounded-md px-2 transition-colors hover:bg-hover"
     >
       <BrandMark />
-      <span className="flex items-center gap-2 @max-md:sr-only">
+      <span className="flex items-center gap-2 @max-3xl:sr-only">
         <span className="font-[650] text-lg tracking-[-0.01em]">{APP_BRANDING.productName}</span>
         <span role="img" aria-label="Beta release">
           <Tag tone="sky">Beta</Tag>

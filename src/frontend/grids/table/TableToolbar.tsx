@@ -137,7 +137,7 @@ export const TableToolbar = ({ page, editing, selectedRow }: TableToolbarProps) 
   useShortcut('CmdOrCtrl+F', () => filterBox.current?.select())
   return (
     <div className="@container shrink-0">
-      <Toolbar aria-label="Table" className="gap-2.5 pl-3.5">
+      <Toolbar aria-label="Table" wraps className="gap-2.5 pl-3.5">
         <TableTitle table={table} shown="data" />
         <ToolbarSpacer />
         {table && <HandOffs table={table} page={page} selectedRow={selectedRow} />}

@@ -60,7 +60,7 @@ export const TableHeader = ({ table }: { table: CatalogTable }) => {
   const { icon: Icon, label } = kinds[table.kind]
   return (
     <div className="@container shrink-0">
-      <Toolbar aria-label="Table" className="gap-2.5 pl-3.5">
+      <Toolbar aria-label="Table" wraps className="gap-2.5 pl-3.5">
         <TableTitle table={table} shown="schema" />
         <ToolbarSpacer />
         <Button size="small" variant="primary" onClick={() => void openTableGrid(table, DEFAULT_ROW_LIMIT)}>
