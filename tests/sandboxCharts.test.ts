@@ -135,5 +135,16 @@ describeWithMariadb('PostgreSQL, MariaDB and a file in one sandbox', async (mari
     await page.getByRole('tab', { name: 'Cross-Source Sandbox' }).click()
     await press(/Untitled Dashboard/)
     await expect.poll(() => page.getByRole('region', { name: 'By area' }).locator(chart).count()).toBe(1)
+
+    await page.evaluate(async () => {
+      const { federation } = window.workbench
+      for (const { sessionId } of await federation.listSessions()) await federation.closeSession(sessionId)
+    })
+    await page.keyboard.press('F5')
+    const closed = page.getByText('The sandbox "Three places" is closed.')
+    await closed.waitFor()
+    await press('Open Again')
+    await closed.waitFor({ state: 'detached' })
+    await expect.poll(() => page.getByRole('region', { name: 'By area' }).locator(chart).count()).toBe(1)
   })
 })

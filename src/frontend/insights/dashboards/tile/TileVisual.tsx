@@ -15,6 +15,7 @@ import { Button } from '@/frontend/ui/Button'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { isLostServer } from '@/shared/connections/noAnswer'
 import type { RowValues } from '@/shared/data/cellValue'
+import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
 import {
   findFollowedCrossFilters,
   findHeededCrossFilters,
@@ -161,6 +162,7 @@ const DrawnTile = ({ tile, entry, ...host }: TileVisualProps & { entry: TileData
 export const TileVisual = memo((props: TileVisualProps) => {
   const { tile } = props
   const entry = useInsightsStore((state) => state.tileDatasets[tile.id])
+  const connectionId = useInsightsStore((state) => state.draft?.connectionId)
   if (!entry || (entry.loading && !entry.hasLoaded)) {
     return (
       <Notice>
@@ -169,7 +171,8 @@ export const TileVisual = memo((props: TileVisualProps) => {
     )
   }
   // The dashboard says so once.
-  if (isLostServer(entry.error) && !entry.dataset) return <Notice>Not loaded</Notice>
+  const isLost = isLostServer(entry.error) || isSandboxClosed(connectionId, entry.error ?? '')
+  if (isLost && !entry.dataset) return <Notice>Not loaded</Notice>
   if (entry.error && !entry.dataset) return <Failure message={entry.error} />
   if (!entry.dataset?.rows.length && tile.visualType !== 'scorecard') return <Notice>No matching rows</Notice>
   return (

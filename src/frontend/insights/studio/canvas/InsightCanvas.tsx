@@ -3,6 +3,7 @@ import { useMemo } from 'react'
 import { BackgroundSurface } from '@/frontend/appearance/BackgroundSurface'
 import { useBackground } from '@/frontend/appearance/useBackground'
 import { ViewLoading } from '@/frontend/common/ViewLoading'
+import { ClosedSandbox } from '@/frontend/federation/ClosedSandbox'
 import { describeMissingColumns } from '@/frontend/insights/describeMissingColumns'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { refreshInsight } from '@/frontend/insights/studio/refreshInsight'
@@ -20,6 +21,7 @@ import { Callout } from '@/frontend/ui/Callout'
 import { cx } from '@/frontend/ui/cx'
 import { EmptyState } from '@/frontend/ui/EmptyState'
 import type { RowValues } from '@/shared/data/cellValue'
+import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 import { StarterState } from './StarterState'
@@ -116,7 +118,15 @@ const Content = (props: ContentProps) => {
   const isLoading = useInsightsStore((state) => state.datasetLoading)
   const error = useInsightsStore((state) => state.datasetError)
 
+  const { connectionId } = draft
+  const closed = error !== null && isSandboxClosed(connectionId, error) && (
+    <div className="px-4 pt-3">
+      <ClosedSandbox connectionId={connectionId} onOpened={refreshInsight} />
+    </div>
+  )
+
   if (!hasDataset && isLoading) return <ViewLoading text="Loading dataset…" />
+  if (!hasDataset && closed) return closed
   if (!hasDataset && error && !isMultiMetricScorecard(draft)) {
     return (
       <div role="alert" className="h-full">
@@ -142,13 +152,14 @@ const Content = (props: ContentProps) => {
   }
   return (
     <div className="flex h-full flex-col">
-      {error && (
-        <div className="px-4 pt-3">
-          <Callout kind="error" title={FAILED} action={<Retry size="small" />}>
-            {error}
-          </Callout>
-        </div>
-      )}
+      {closed ||
+        (error && (
+          <div className="px-4 pt-3">
+            <Callout kind="error" title={FAILED} action={<Retry size="small" />}>
+              {error}
+            </Callout>
+          </div>
+        ))}
       <MissingColumns draft={draft} />
       <LeftOutTexts draft={draft} />
       <div className="min-h-0 flex-1">
