@@ -1,3 +1,4 @@
+import { isLostOnceLeft, useFederationStore } from '@/frontend/federation/federationStore'
 import { collectWorkLostWithConnection } from '@/frontend/state/workbench/connections/workLostWithConnection'
 import { holdsUnsavedText } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -8,7 +9,8 @@ const onBeforeUnload = (event: BeforeUnloadEvent) => {
     state.sessions.some(({ isInTransaction }) => isInTransaction) ||
     state.sqlTabs.some(({ running }) => running) ||
     state.sqlTabs.some(holdsUnsavedText) ||
-    collectWorkLostWithConnection(state).length > 0
+    collectWorkLostWithConnection(state).length > 0 ||
+    isLostOnceLeft(useFederationStore.getState())
   if (holdsWork) event.preventDefault()
 }
 

@@ -113,7 +113,7 @@ const confirmDropping = (lost: SandboxOpenWarning[]): Promise<boolean> => {
 }
 
 /** Without a recipe, no list leads back to a sandbox. */
-const isLostOnceLeft = ({ activeSavedSandboxId, sources }: SessionState): boolean =>
+export const isLostOnceLeft = ({ activeSavedSandboxId, sources }: SessionState): boolean =>
   activeSavedSandboxId === null && sources.length > 0
 
 const confirmLeaving = (state: SessionState): Promise<boolean> => {

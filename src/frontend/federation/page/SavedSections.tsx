@@ -44,13 +44,14 @@ export const SavedWorkSection = () => {
   const queries = useFederationStore((state) => state.sandboxSavedQueries)
   const insights = useFederationStore((state) => state.sandboxSavedInsights)
   const worksheets = useFederationStore((state) => state.sandboxSavedWorksheets)
+  const isKept = useFederationStore((state) => state.activeSavedSandboxId !== null)
   const { openSavedQuery, openSavedInsightInTab, openSavedWorksheet } = useWorkbenchStore.getState()
   if (queries.length + insights.length + worksheets.length === 0) return null
   return (
     <CardSection
       icon={Bookmark}
       title="Saved in this Sandbox"
-      note="Persists across restarts with this saved sandbox"
+      note={isKept ? 'Persists across restarts with this saved sandbox' : 'Press Save Sandbox to keep these'}
     >
       {queries.map((query) => (
         <Card

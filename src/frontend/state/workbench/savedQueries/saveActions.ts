@@ -24,14 +24,18 @@ export const createSaveActions = (
   }
 
   /** Adds the saved query to the lists that show it, and tells the user. */
-  const announce = async ({ id, connectionId }: SavedQuery, message: string, federatedMessage: string) => {
+  const announce = async ({ id, connectionId, name }: SavedQuery, kind: string, federatedKind: string) => {
     const sessionId = extractFederationSessionId(connectionId)
     if (sessionId) await useFederationStore.getState().refreshSandboxArtifacts(sessionId)
     else {
       useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', id)
       await get().refreshSavedQueries(connectionId)
     }
-    showToast(sessionId ? federatedMessage : message, 'success')
+    const isKept = !sessionId || useFederationStore.getState().activeSavedSandboxId !== null
+    const message = isKept
+      ? `Saved ${sessionId ? federatedKind : kind}"${name}"`
+      : `Saved "${name}" — click Save Sandbox to keep sources across restarts`
+    showToast(message, 'success')
   }
 
   const send = async (input: SavedQueryInput, failure: string): Promise<SavedQuery | null> => {
@@ -99,14 +103,7 @@ export const createSaveActions = (
       })
       if (isVisual) linkWizard(saved)
 
-      const { activeSavedSandboxId } = useFederationStore.getState()
-      await announce(
-        saved,
-        `Saved ${isVisual ? 'visual query ' : ''}"${saved.name}"`,
-        activeSavedSandboxId
-          ? `Saved federated query "${saved.name}"`
-          : `Saved "${saved.name}" — click Save Sandbox to keep sources across restarts`,
-      )
+      await announce(saved, isVisual ? 'visual query ' : '', 'federated query ')
       return saved
     }),
 
@@ -137,11 +134,7 @@ export const createSaveActions = (
       )
       if (!saved) return null
       if (isSameQuery()) markWizardSaved(saved, wizardIr)
-      await announce(
-        saved,
-        `Saved visual query "${saved.name}"`,
-        `Saved federated visual query "${saved.name}"`,
-      )
+      await announce(saved, 'visual query ', 'federated visual query ')
       return saved
     }),
   }
