@@ -2,13 +2,8 @@ import { reportFailure } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import { addJoin } from '@/shared/designer/graphEdits'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
-import {
-  hasZozorUdFederationDemoSources,
-  ZOZORUD_DEMO_ALIASES,
-  ZOZORUD_DEMO_JOIN_SQL,
-} from '@/shared/samples/zozorUdDemo'
+import { hasZozorUdFederationDemoSources, ZOZORUD_DEMO_JOIN_SQL } from '@/shared/samples/zozorUdDemo'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { useFederationStore } from './federationStore'
 import { writeStarterSql } from './starterSql'
@@ -50,24 +45,8 @@ export const handleOpenFederationSql = async (sessionId: string): Promise<void> 
   } else createSqlTab('Federated_Query', writeStarterSql(sources, catalog), scope)
 }
 
-/** The demo's tables share no key from which the builder could tell their join. */
-export const handleOpenFederationWizard = async (sessionId: string): Promise<void> => {
-  const before = useWorkbenchStore.getState().wizardQueryNumber
-  await useWorkbenchStore.getState().openFederationInWizard(sessionId)
-  const { wizardQueryNumber, wizardIr, setWizardIr } = useWorkbenchStore.getState()
-  const [targets, orders] = [ZOZORUD_DEMO_ALIASES.targets, ZOZORUD_DEMO_ALIASES.orders].map((alias) =>
-    wizardIr.tables.find(({ name }) => name === alias),
-  )
-  if (wizardQueryNumber === before || !targets || !orders || wizardIr.joins.length > 0) return
-  await setWizardIr(
-    addJoin(
-      wizardIr,
-      { tableId: targets.id, columnName: 'Region' },
-      { tableId: orders.id, columnName: 'Region' },
-    ),
-    { markDirty: false },
-  )
-}
+export const handleOpenFederationWizard = (sessionId: string): Promise<void> =>
+  useWorkbenchStore.getState().openFederationInWizard(sessionId)
 
 export const handleOpenFederationWorksheet = async (sessionId: string): Promise<void> => {
   const first = findFirstRows()

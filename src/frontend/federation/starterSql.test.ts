@@ -31,6 +31,6 @@ test.each([
       indexes: [],
       foreignKeys: [],
     }))
-    expect(writeStarterSql(sources, catalogWith({ tables }))).toContain(expected)
+    expect(writeStarterSql(sources, catalogWith({ tables, dialect: 'duckdb' }))).toContain(expected)
   },
 )

@@ -87,7 +87,7 @@ describe('joins found on the canvas', () => {
     expect(labels(names)).toEqual(found)
   })
 
-  it('finds the one column that two files share, and no other', () => {
+  it('joins files by the one column that two of them share', () => {
     const files = [
       'Members MemberNo Name id',
       'Payments id memberno Paid',
@@ -96,7 +96,7 @@ describe('joins found on the canvas', () => {
     ]
     const tables = files.map((text) => table(text.split(' ')[0] ?? '', text.split(' ').slice(1).join(' ')))
     const cards = tables.map(({ name }) => card(name))
-    const found = detectCanvasAutoJoins(catalogWith({ tables }), cards, [])
+    const found = detectCanvasAutoJoins(catalogWith({ tables, dialect: 'duckdb' }), cards, [])
     expect(found.map(({ label }) => label)).toEqual([
       'Members.MemberNo → Payments.memberno',
       'Payments.memberno → Notes.MemberNo',

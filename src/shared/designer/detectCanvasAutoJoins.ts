@@ -78,7 +78,7 @@ const findKeysCalledId = (cards: Card[]): ColumnPair[] =>
     return id === undefined ? [] : findColumnsCalled(names, cards, card, id)
   })
 
-/** Files declare no keys. There the one column that two tables share joins them, unless it's the "id" of each. */
+/** The one column that two tables share, unless it's the "id" of each. */
 const findOnlySharedColumns = (cards: Card[]): ColumnPair[] =>
   cards.flatMap((card, index) =>
     cards.slice(index + 1).flatMap((other) => {
@@ -112,10 +112,17 @@ export const detectCanvasAutoJoins = (
       pairKey(join.sourceTableId, join.sourceColumn, join.targetTableId, join.targetColumn),
     ),
   )
-  const hasKeys = cards.some((card) => primaryKeyOf(card).length > 0 || card.entry?.foreignKeys.length)
-  const pairs = hasKeys
-    ? [...findDeclaredKeys(cards), ...findSharedKeyNames(cards), ...findKeysCalledId(cards)]
-    : findOnlySharedColumns(cards)
+  const pairs = [...findDeclaredKeys(cards), ...findSharedKeyNames(cards), ...findKeysCalledId(cards)]
+  // Files and sandboxes declare no keys between their tables.
+  if (catalog.dialect === 'duckdb') {
+    const joined = [
+      ...joins.map((join) => [join.sourceTableId, join.targetTableId]),
+      ...pairs.map(({ source, target }) => [source.id, target.id]),
+    ]
+    const isJoined = ({ source, target }: ColumnPair) =>
+      joined.some((ids) => ids.includes(source.id) && ids.includes(target.id))
+    pairs.push(...findOnlySharedColumns(cards).filter((pair) => !isJoined(pair)))
+  }
   return pairs.flatMap(({ source, sourceColumn, target, targetColumn }) => {
     const key = pairKey(source.id, sourceColumn, target.id, targetColumn)
     if (known.has(key)) return []
