@@ -49,7 +49,10 @@ test('a staged table is cut at its budget, and the session answers like a connec
     rowCount: 2,
     truncated: true,
   })
-  expect(await read('SELECT count(*) AS n FROM items JOIN items_2 USING (id);')).toEqual([{ n: 2 }])
+  expect((await run('SELECT count(*) AS n FROM items JOIN ITEMS_2 USING (id);')).resultSets).toMatchObject([
+    { rows: [{ n: 2 }], leftOut: 'items_2: first 2 rows only' },
+  ])
+  expect((await run('SELECT * FROM items')).resultSets[0]).not.toHaveProperty('leftOut')
   const { databaseName, tables } = await page.workbench.schema.getCatalog(connectionId)
   expect(databaseName).toBe('Federation Sandbox #1')
   expect(tables[1]?.ddl).toBe(

@@ -98,7 +98,7 @@ export class FederationService implements QuerySource {
     const check = validateFederationDuckDbSql(request.sql)
     if (!check.ok) return refuse(request, check.error)
     session.touch()
-    return session.queries.run(request, request.timeoutMs ?? DEFAULT_QUERY_TIMEOUT_MS)
+    return session.run(request, request.timeoutMs ?? DEFAULT_QUERY_TIMEOUT_MS)
   }
 
   /** No statement of a sandbox can change anything. */

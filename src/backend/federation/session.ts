@@ -2,6 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { loadRowsIntoDuckDbTable } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { type MemoryDatabase, openMemoryDatabase, shutOffFiles } from '@/providers/duckdb/memoryDatabase'
 import { QueryLine } from '@/providers/duckdb/queryLine'
+import { formatExportCount } from '@/shared/counts'
+import type { QueryRequest } from '@/shared/data/queryRequest'
+import type { QueryResult } from '@/shared/data/queryResult'
 import { buildUniqueAlias } from '@/shared/federation/aliases'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type {
@@ -53,6 +56,21 @@ export class FederationSession {
 
   touch(): void {
     this.lastUsedAt = new Date().toISOString()
+  }
+
+  async run(request: QueryRequest, timeoutMs: number): Promise<QueryResult> {
+    const result = await this.queries.run(request, timeoutMs)
+    const cut = [...this.sources.values()].filter(
+      ({ alias, truncated }) => truncated && new RegExp(`\\b${alias}\\b`, 'i').test(request.sql),
+    )
+    if (cut.length === 0) return result
+    const leftOut = cut.map(
+      ({ alias, rowCount }) => `${alias}: first ${formatExportCount(rowCount)} rows only`,
+    )
+    return {
+      ...result,
+      resultSets: result.resultSets.map((set) => ({ ...set, leftOut: leftOut.join(' · ') })),
+    }
   }
 
   toSummary(): FederationSessionSummary {

@@ -64,6 +64,7 @@ const RowLimit = ({ result, resultSet }: { result: QueryResult; resultSet: Resul
       rowCount={resultSet.rowCount}
       totalRowCount={resultSet.totalRowCountEstimate}
       truncated={resultSet.truncated}
+      leftOut={resultSet.leftOut}
       executionTimeMs={result.executionTimeMs}
       activeLimit={activeLimit}
       helperNote="Updates visual query limit & re-runs"

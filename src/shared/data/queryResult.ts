@@ -39,6 +39,8 @@ export interface ResultSet {
   totalRowCountEstimate?: number
   /** Rows exist beyond this page. */
   truncated?: boolean
+  /** Rows that a sandbox lacks from the start, in words: totals don't cover them. */
+  leftOut?: string
   /** Rows changed by a statement that returns none. */
   affectedRows?: number
 }

@@ -17,6 +17,7 @@ const RowLimit = ({ outcome }: { outcome: Outcome }) => {
       rowCount={hasRows ? resultSet?.rowCount : undefined}
       totalRowCount={resultSet?.totalRowCountEstimate}
       truncated={resultSet?.truncated}
+      leftOut={resultSet?.leftOut}
       // The last run's time would pass for that of the new one.
       executionTimeMs={running ? undefined : (result?.executionTimeMs ?? 0)}
       activeLimit={ownLimit ?? maxRows}

@@ -17,7 +17,7 @@ export interface InsightDataset {
   loadedAt: string
   /** The statement that gave the rows. */
   resolvedSql?: string
-  /** The values of its parameters, such as "area = West". */
+  /** The values of its parameters, such as "area = West", and what its source left out. */
   given?: string
 }
 
@@ -57,7 +57,7 @@ export const buildInsightDataset = (
   executionTimeMs,
   loadedAt: new Date().toISOString(),
   resolvedSql,
-  given,
+  given: [given, resultSet?.leftOut].filter(Boolean).join(' · ') || undefined,
 })
 
 /** The user's own statement behind a source that isn't a table. */
