@@ -1,7 +1,6 @@
 import { askForParameters } from '@/frontend/common/askForParameters'
+import { pullRows } from '@/frontend/grids/pullRows'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
-import { workbench } from '@/frontend/shell/workbench'
 import { currentSource } from '@/frontend/state/items/currentSource'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
@@ -19,35 +18,21 @@ export const handleOpenSavedQueryInWorksheet = async (query: SavedQuery): Promis
   const isSameConnection = watchConnection(useWorkbenchStore.getState)
   useLibraryStore.getState().recordItemAccess(connectionId, 'savedQueries', id)
   const sourceKind = kind === 'wizard' ? 'brackwell' : 'sql'
-  try {
-    // The sheet keeps the values, and is refreshed with them.
-    const filled = await askForParameters({ sql: query.sql, connectionId, dialect })
-    if (!filled || !isSameConnection()) return
-    const { sql } = filled
-    const source = await workbench.worksheets.fetchSource(
-      { connectionId, sourceKind, sql, maxRows: MAX_ROWS },
-      MAX_ROWS,
-    )
-    if (!isSameConnection()) return
-    if (!source.ok) return showToast(source.error || 'Could not run saved query for Worksheet', 'error')
-    const { columns, rows, truncated, totalAvailableRows } = source
-    const sheetName = withoutSqlSuffix(name)
-    openLate(() =>
-      useWorkbenchStore.getState().openGridInWorksheet({
-        connectionId,
-        sourceKind,
-        sourceLabel: name,
-        name: `${sheetName} Worksheet`,
-        sql,
-        savedQueryId: id,
-        columns,
-        rows,
-        truncated,
-        totalAvailableRows,
-        sheetName,
-      }),
-    )
-  } catch (error) {
-    if (isSameConnection()) reportFailure(error, 'Failed to open saved query in Worksheet')
-  }
+  const filled = await askForParameters({ sql: query.sql, connectionId, dialect })
+  if (!filled || !isSameConnection()) return
+  // The sheet keeps the values, and is refreshed with them.
+  const source = { connectionId, sourceKind, sql: filled.sql } as const
+  const pulled = await pullRows(source, MAX_ROWS, 'Could not run saved query for Worksheet')
+  if (!pulled) return
+  const sheetName = withoutSqlSuffix(name)
+  openLate(() =>
+    useWorkbenchStore.getState().openGridInWorksheet({
+      ...source,
+      ...pulled,
+      sourceLabel: name,
+      name: `${sheetName} Worksheet`,
+      savedQueryId: id,
+      sheetName,
+    }),
+  )
 }
