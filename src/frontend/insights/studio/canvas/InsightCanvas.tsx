@@ -47,11 +47,9 @@ const MissingColumns = ({ draft }: Pick<InsightCanvasProps, 'draft'>) => {
   const missing = describeMissingColumns(draft, dataset)
   return (
     missing && (
-      <div className="px-4 pt-3">
-        <Callout kind="warning" title="The data have changed">
-          {missing}
-        </Callout>
-      </div>
+      <Callout kind="warning" title="The data have changed">
+        {missing}
+      </Callout>
     )
   )
 }
@@ -62,13 +60,7 @@ const LeftOutTexts = ({ draft: { visualType, encoding } }: Pick<InsightCanvasPro
     () => findUnshownValues({ visualType, encoding }, rows),
     [visualType, encoding, rows],
   )
-  return (
-    leftOut.length > 0 && (
-      <div className="px-4 pt-3">
-        <Callout kind="warning">{leftOut.join(' · ')}</Callout>
-      </div>
-    )
-  )
+  return leftOut.length > 0 && <Callout kind="warning">{leftOut.join(' · ')}</Callout>
 }
 
 type ContentProps = InsightCanvasProps & Pick<VisualProps, 'transparentBackground'>
@@ -120,13 +112,11 @@ const Content = (props: ContentProps) => {
 
   const { connectionId } = draft
   const closed = error !== null && isSandboxClosed(connectionId, error) && (
-    <div className="px-4 pt-3">
-      <ClosedSandbox connectionId={connectionId} onOpened={refreshInsight} />
-    </div>
+    <ClosedSandbox connectionId={connectionId} onOpened={refreshInsight} />
   )
 
   if (!hasDataset && isLoading) return <ViewLoading text="Loading dataset…" />
-  if (!hasDataset && closed) return closed
+  if (!hasDataset && closed) return <div className="px-4 pt-3">{closed}</div>
   if (!hasDataset && error && !isMultiMetricScorecard(draft)) {
     return (
       <div role="alert" className="h-full">
@@ -152,16 +142,16 @@ const Content = (props: ContentProps) => {
   }
   return (
     <div className="flex h-full flex-col">
-      {closed ||
-        (error && (
-          <div className="px-4 pt-3">
+      <div className="flex flex-col gap-3 px-4 pt-3 empty:hidden">
+        {closed ||
+          (error && (
             <Callout kind="error" title={FAILED} action={<Retry size="small" />}>
               {error}
             </Callout>
-          </div>
-        ))}
-      <MissingColumns draft={draft} />
-      <LeftOutTexts draft={draft} />
+          ))}
+        <MissingColumns draft={draft} />
+        <LeftOutTexts draft={draft} />
+      </div>
       <div className="min-h-0 flex-1">
         <StudioVisual {...props} />
       </div>
