@@ -124,11 +124,16 @@ describe('an insight', () => {
       sortBy: { target: 'y', direction: 'desc', topN: 1, groupOther: false },
     } as const
     const draft = recordOf('Sales', { filters, encoding: { ...encoding, y: [...encoding.y] } })
-    const cut = { ...createEmptyInsight(), dataset: { ...dataset, truncated: true } }
+    const cut = { ...createEmptyInsight(), dataset: { ...dataset, truncated: true, leftOut: 'a: cut' } }
     const insight = { draft, visual: showInsight(draft, cut), handle: null }
     expect(await buildVisualExportPayload('png', insight, PLAIN, draw)).toMatchObject({
       subtitle: 'SQL: Query Result · 20 of 300 rows',
-      notes: ['region: R10, R11', 'First 300 rows only: the figures may be incomplete', '1 of 2 categories'],
+      notes: [
+        'region: R10, R11',
+        'First 300 rows only: the figures may be incomplete',
+        'a: cut',
+        '1 of 2 categories',
+      ],
     })
   })
 

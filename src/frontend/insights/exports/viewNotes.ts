@@ -3,7 +3,7 @@ import { describeMissingColumns } from '@/frontend/insights/describeMissingColum
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
 import { nameWithBucket } from '@/frontend/insights/studio/fields/dateParts'
 import { summarizeFilter } from '@/frontend/insights/studio/filters/filterRecords'
-import { findUnshownValues } from '@/frontend/insights/visuals/findUnshownValues'
+import { listLeftOut } from '@/frontend/insights/visuals/findUnshownValues'
 import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import { formatExportCount } from '@/shared/counts'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
@@ -78,7 +78,7 @@ export const describeGaps = (drawn: Drawn, dataset: InsightDataset | null | unde
   present([
     dataset?.truncated && drawn.visualType !== 'scorecard' && describeCutRows(dataset.rows.length),
     describeMissingColumns(drawn, dataset),
-    ...findUnshownValues(drawn, dataset?.rows ?? []).leftOut,
+    ...listLeftOut(drawn, dataset),
   ])
 
 /**

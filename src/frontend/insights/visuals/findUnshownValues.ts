@@ -2,6 +2,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import { leaveOutUndated } from '@/shared/insights/engine/chart/leaveOutUndated'
 import { findTexts } from '@/shared/insights/engine/rows/findTexts'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
+import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 import type { VisualType } from '@/shared/insights/visualType'
 import type { VisualSettings } from './visualPatch'
 
@@ -39,3 +40,9 @@ export const findUnshownValues = (settings: Measured, rows: RowValues[]): Unshow
     return { leftOut: [] }
   }
 }
+
+/** What the figures don't cover: rows that the source lacks, and values that aren't drawn. */
+export const listLeftOut = (settings: Measured, dataset: InsightDataset | null | undefined): string[] => [
+  ...(dataset?.leftOut ? [dataset.leftOut] : []),
+  ...findUnshownValues(settings, dataset?.rows ?? []).leftOut,
+]

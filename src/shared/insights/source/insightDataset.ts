@@ -17,8 +17,10 @@ export interface InsightDataset {
   loadedAt: string
   /** The statement that gave the rows. */
   resolvedSql?: string
-  /** The values of its parameters, such as "area = West", and what its source left out. */
+  /** The values of its parameters, such as "area = West". */
   given?: string
+  /** Rows that its source lacks, in words. */
+  leftOut?: string
 }
 
 export interface SourceRun {
@@ -57,7 +59,8 @@ export const buildInsightDataset = (
   executionTimeMs,
   loadedAt: new Date().toISOString(),
   resolvedSql,
-  given: [given, resultSet?.leftOut].filter(Boolean).join(' · ') || undefined,
+  given,
+  leftOut: resultSet?.leftOut,
 })
 
 /** The user's own statement behind a source that isn't a table. */

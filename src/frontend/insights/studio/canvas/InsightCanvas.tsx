@@ -12,7 +12,7 @@ import { autoBuildVisual, handleAutoPlaceField } from '@/frontend/insights/studi
 import { openInsightSql } from '@/frontend/insights/studio/source/openInsightSql'
 import { useChosenLegend } from '@/frontend/insights/useChosenLegend'
 import { VisualView } from '@/frontend/insights/VisualView'
-import { findUnshownValues } from '@/frontend/insights/visuals/findUnshownValues'
+import { listLeftOut } from '@/frontend/insights/visuals/findUnshownValues'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { VisualEditing, VisualProps } from '@/frontend/insights/visuals/visual'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -55,10 +55,10 @@ const MissingColumns = ({ draft }: Pick<InsightCanvasProps, 'draft'>) => {
 }
 
 const LeftOutTexts = ({ draft: { visualType, encoding } }: Pick<InsightCanvasProps, 'draft'>) => {
-  const rows = useInsightsStore((state) => state.dataset?.rows ?? NO_ROWS)
-  const { leftOut } = useMemo(
-    () => findUnshownValues({ visualType, encoding }, rows),
-    [visualType, encoding, rows],
+  const dataset = useInsightsStore((state) => state.dataset)
+  const leftOut = useMemo(
+    () => listLeftOut({ visualType, encoding }, dataset),
+    [visualType, encoding, dataset],
   )
   return leftOut.length > 0 && <Callout kind="warning">{leftOut.join(' · ')}</Callout>
 }
