@@ -43,11 +43,9 @@ function* buildJsonChunks(columns: readonly string[], rows: Iterable<RowValues>)
   yield separator ? '\n]\n' : ']\n'
 }
 
-type FullQueryRunner = (query: FullQuery) => Promise<FullQueryRows>
-
 /** What the connection of the rows adds to an export. */
 interface ExportSource {
-  runFullQuery?: FullQueryRunner
+  runFullQuery?: (query: FullQuery) => Promise<FullQueryRows>
   dialect?: SqlDialect
 }
 
@@ -56,11 +54,10 @@ export const exportResults = async (
   request: ResultsExportRequest,
   { runFullQuery, dialect }: ExportSource = {},
 ): Promise<ResultsExportResult> => {
-  const { connectionId, sql, scope, format, filePath } = request
+  const { sql, scope, format, filePath } = request
   try {
     const isFull = scope === 'full_query' && sql && runFullQuery
-    const { resultSetIndex, ownSession } = request
-    const full = isFull ? await runFullQuery({ connectionId, sql, resultSetIndex, ownSession }) : undefined
+    const full = isFull ? await runFullQuery({ ...request, sql }) : undefined
     const { columns, rows = [] } = full ?? request
     if (!Object.hasOwn(WRITERS, format)) throw new Error(`Unsupported export format: ${format}`)
     const written = await WRITERS[format](request, resolveColumns(columns, rows), rows, dialect)

@@ -6,7 +6,7 @@ import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogRoutine, CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
-import type { ExportColumn } from '@/shared/exports/resultsExport'
+import type { ExportColumn, ResultsExportRequest } from '@/shared/exports/resultsExport'
 import type { FederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
@@ -136,16 +136,13 @@ export type ThemePopoverTab = 'palette' | 'background'
 export type BackgroundPickerTab = 'curated' | 'holiday' | 'custom'
 
 /** Rows at hand, and what it takes to fetch all of them. */
-export interface ExportPayload {
+export interface ExportPayload extends Pick<ResultsExportRequest, 'sql' | 'resultSetIndex' | 'ownSession'> {
   /** Where the rows come from, which need not be the connection that is open. */
   connectionId: string
   /** What they are called, in the file's name too. */
   tableName?: string
   /** Set where they are a table's. */
   table?: Pick<CatalogTable, 'schema' | 'name' | 'columns'>
-  sql?: string
-  resultSetIndex?: number
-  ownSession?: string
   columns: ExportColumn[]
   rows: RowValues[]
   totalRowCount: number

@@ -27,25 +27,19 @@ interface EditorProps {
   onChange: (patch: Partial<InsightFilter>) => void
 }
 
-interface RangeHintProps<End> {
-  from: End | undefined
-  to: End | undefined
-  write: (end: End) => string
-}
-
-const RangeHint = <End,>({ from, to, write }: RangeHintProps<End>) =>
-  from !== undefined &&
-  to !== undefined && (
+const RangeHint = ({ ends: [from, to] }: { ends: (string | undefined)[] }) =>
+  from && (
     <p className="col-span-2 text-muted text-xs">
-      Range in sample: {write(from)} to {write(to)}
+      Range in sample: {from} to {to}
     </p>
   )
 
 const NumberRange = ({ filter, rows, onChange }: EditorProps) => {
   // Of all rows: a field's own statistics cover only the first ones.
-  const numbers = useMemo(() => {
+  const ends = useMemo(() => {
     const read = cellReader(filter.field)
-    return rows.flatMap((row) => readFigure(read(row)) ?? []).sort((a, b) => a - b)
+    const numbers = rows.flatMap((row) => readFigure(read(row)) ?? []).sort((a, b) => a - b)
+    return [...numbers.slice(0, 1), ...numbers.slice(-1)].map((end) => writeNumber(end))
   }, [rows, filter.field])
   const drawBound = (bound: 'min' | 'max', label: string) => (
     <Field label={label}>
@@ -62,7 +56,7 @@ const NumberRange = ({ filter, rows, onChange }: EditorProps) => {
     <div className="grid grid-cols-2 gap-2">
       {drawBound('min', 'Min')}
       {drawBound('max', 'Max')}
-      <RangeHint from={numbers[0]} to={numbers.at(-1)} write={writeNumber} />
+      <RangeHint ends={ends} />
     </div>
   )
 }
@@ -82,7 +76,7 @@ const DateRange = ({ filter, field, onChange }: EditorProps) => {
     <div className="grid grid-cols-2 gap-2">
       {drawBound('min', 'From')}
       {drawBound('max', 'To')}
-      <RangeHint from={field?.stats.minDate} to={field?.stats.maxDate} write={writeDay} />
+      <RangeHint ends={[field?.stats.minDate, field?.stats.maxDate].map((day) => day && writeDay(day))} />
       <Button
         variant="soft"
         size="small"
