@@ -60,12 +60,11 @@ const keyTo = (referencedTable: string, referencedSchema = '') => ({
 
 const indexOn = (...columns: string[]) => ({ name: 'idx', columns, isUnique: false, isPrimary: false })
 
-const findingsOf = (tables: CatalogTable[]) =>
+const findingsOf = (tables: CatalogTable[], { dialect } = catalogOf('a')) =>
   Object.fromEntries(
-    computeDatabaseOverviewStats({ ...catalogOf('a'), tables }).healthFindings.map(({ id, tables }) => [
-      id,
-      tables.map(({ name }) => name),
-    ]),
+    computeDatabaseOverviewStats({ ...catalogOf('a'), dialect, tables }).healthFindings.map(
+      ({ id, tables }) => [id, tables.map(({ name }) => name)],
+    ),
   )
 
 test('each finding lists the tables that meet its rule, and no others', () => {
@@ -87,6 +86,12 @@ test('each finding lists the tables that meet its rule, and no others', () => {
 
 test('a source that reports no index at all is not said to lack one', () => {
   expect(findingsOf([{ ...tableOf('a'), foreignKeys: [keyTo('b')] }])).toEqual({})
+})
+
+test('a file, whose keys nobody reads, is not said to lack one', () => {
+  const tables = [{ ...tableOf('a'), columns: columnsOf(2, false) }]
+  expect(findingsOf(tables, { ...catalogOf('a'), dialect: 'duckdb' })).toEqual({})
+  expect(findingsOf(tables)).toEqual({ missing_pk: ['a'] })
 })
 
 test('hubs rank by their keys both ways, then by those that lead to them', () => {

@@ -85,7 +85,7 @@ export const computeDatabaseOverviewStats = (catalog: SchemaCatalog) => {
     largestTables: rankLargestTables(tables),
     entityHubs: rankEntityHubs(tables),
     widestTables: rankWidestTables(tables),
-    healthFindings: findHealthFindings(tables),
+    healthFindings: findHealthFindings(catalog),
   }
 }
 

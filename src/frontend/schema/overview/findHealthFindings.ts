@@ -1,5 +1,5 @@
 import { findUnindexedFkColumns } from '@/frontend/schema/table/findUnindexedFkColumns'
-import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 
 export interface SchemaHealthFinding {
   id: 'missing_pk' | 'unindexed_fk' | 'empty_tables' | 'wide_tables'
@@ -12,7 +12,7 @@ export interface SchemaHealthFinding {
 const WIDE_TABLE_COLUMNS = 25
 
 /** What is worth a look, the graver things first. */
-export const findHealthFindings = (tables: CatalogTable[]): SchemaHealthFinding[] => {
+export const findHealthFindings = ({ tables, dialect }: SchemaCatalog): SchemaHealthFinding[] => {
   // A source that reports no indexes at all may well have some.
   const knowsIndexes = tables.some(({ indexes }) => indexes.length > 0)
   const findings: SchemaHealthFinding[] = [
@@ -21,7 +21,9 @@ export const findHealthFindings = (tables: CatalogTable[]): SchemaHealthFinding[
       label: 'Missing Primary Key',
       severity: 'amber',
       tables: tables.filter(
-        ({ columns }) => columns.length > 0 && !columns.some(({ isPrimaryKey }) => isPrimaryKey),
+        ({ columns }) =>
+          // The keys of files aren't read.
+          dialect !== 'duckdb' && columns.length > 0 && !columns.some(({ isPrimaryKey }) => isPrimaryKey),
       ),
     },
     {
