@@ -22,15 +22,22 @@ const runsBeside = async (dialect: SqlDialect, past: string, others: string[], s
 
 const LOCKED = ['BEGIN; UPDATE t SET a = 1', 'UPDATE t SET a = 2']
 
-const BLOCKERS = 'SELECT pid, pg_blocking_pids(pid) FROM pg_stat_activity a WHERE state = $$active$$;'
+const BLOCKERS = 'SELECT pid FROM pg_stat_activity WHERE cardinality(pg_blocking_pids(pid)) > 0 GROUP BY pid;'
+const LOCKS =
+  'SELECT a.query, l.mode FROM pg_locks l JOIN pg_stat_activity a USING (pid) WHERE pid <> pg_backend_pid()'
+const REQUESTS =
+  'SELECT t.text FROM sys.dm_exec_requests r CROSS APPLY sys.dm_exec_sql_text(sql_handle) t WHERE session_id <> @@spid'
 
 test.each<[SqlDialect, string]>([
   ['postgres', 'select pg_terminate_backend(4711); -- the blocker'],
   ['postgres', BLOCKERS],
+  ['postgres', LOCKS],
   ['mysql', 'KILL 99999'],
   ['mysql', 'kill query 7;'],
   ['mysql', 'SHOW FULL PROCESSLIST'],
+  ['mysql', 'select * from information_schema.innodb_trx where trx_mysql_thread_id <> connection_id()'],
   ['tsql', 'KILL 51'],
+  ['tsql', REQUESTS],
   ['oracle', "ALTER SYSTEM KILL SESSION '12,7' IMMEDIATE"],
 ])('%s: "%s" waits for no transaction', async (dialect, sql) => {
   expect(await runsBeside(dialect, 'SELECT 1', LOCKED, sql)).toBe(true)

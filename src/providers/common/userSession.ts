@@ -1,3 +1,4 @@
+import { listTables } from '@/providers/safety/parseSql'
 import type { SessionState } from '@/shared/connections/sessionState'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryOutput } from './answerQuery'
@@ -70,8 +71,12 @@ export const requireUnchanged = (
 const CHANGES_SESSION =
   /(?:^|; )(?:SET\b(?! NOCOUNT\b| @[^,;]*(?:;|$))|RESET\b|DISCARD\b|ALTER SESSION\b)|\bUSE \[?\w|\b(?:SET_CONFIG|TEMP|TEMPORARY)\b/
 
-const LISTS_SESSIONS =
-  /^SELECT [^;]+? FROM (?:(?:PG_CATALOG\.)?PG_STAT_ACTIVITY|INFORMATION_SCHEMA\.PROCESSLIST)(?: (?:AS )?\w+)?(?: (?:WHERE|ORDER BY|LIMIT) [^;]*)?$/
+/** The servers' own lists of their sessions, and of what these hold and wait for. */
+const SESSION_LIST =
+  /^(?:(?:pg_catalog\.)?pg_(?:stat_activity|locks)|(?:information_schema|performance_schema|sys)\.(?:processlist|threads|innodb_(?:trx|lock\w*)|data_lock\w*)|sys\.dm_(?:exec|os|tran)_\w+)$/
+
+/** The number of the session that it runs in, which is another one elsewhere. Nobody minds that in a list. */
+const OWN_NUMBER = /\b(?:pg_backend_pid|connection_id) ?\(\)|@@spid\b/gi
 
 const NAMES_SESSION: Partial<Record<SqlDialect, RegExp>> = {
   postgres: /^SELECT PG_(?:TERMINATE|CANCEL)_BACKEND ?\( ?\d+ ?\)$/,
@@ -87,10 +92,12 @@ const NAMES_SESSION: Partial<Record<SqlDialect, RegExp>> = {
  */
 const isAboutSessions = (sql: string, dialect: SqlDialect): boolean => {
   if (sql.length > 1000) return false
-  const plain = writePlainStatements(sql, dialect).replace(/;$/, '')
-  if (NAMES_SESSION[dialect]?.test(plain)) return true
-  const readsNothingElse = LISTS_SESSIONS.test(plain) && plain.match(/\b(?:FROM|JOIN)\b/g)?.length === 1
-  return readsNothingElse && isPlainQuery(sql, dialect)
+  if (NAMES_SESSION[dialect]?.test(writePlainStatements(sql, dialect).replace(/;$/, ''))) return true
+  const query = sql.replace(OWN_NUMBER, '0')
+  const tables = listTables(query, dialect)
+  return (
+    tables.length > 0 && tables.every((table) => SESSION_LIST.test(table)) && isPlainQuery(query, dialect)
+  )
 }
 
 /** The one session in which the user runs everything, for as long as the connection lives. */
@@ -172,7 +179,7 @@ export class UserSession<Session extends Lasting> {
   }
 
   private async takeTurn(run: UserRun): Promise<Turn> {
-    if (run.sql && !run.isReader && isAboutSessions(run.sql, this.dialect)) return 'aside'
+    if (this.busy && run.sql && !run.isReader && isAboutSessions(run.sql, this.dialect)) return 'aside'
     if (!run.isReader) {
       this.busy?.giveWay?.()
       this.line.refuse(new GaveWayError(), ({ giveWay }) => giveWay !== undefined)

@@ -2,7 +2,7 @@ import { createRequire } from 'node:module'
 import type { Parser } from 'node-sql-parser'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isRecord } from '@/shared/isRecord'
-import type { SqlPiece } from '@/shared/sql/tokenizer/sqlPieces'
+import { type SqlPiece, splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { writeForParser } from './plainSql'
 
 /** A statement or a part of one. The grammars differ in what else it holds. */
@@ -47,5 +47,22 @@ export const parseSql = (pieces: SqlPiece[], dialect: SqlDialect): SyntaxNode[] 
     return statements.length > 0 && statements.every(isSyntaxNode) ? statements : undefined
   } catch {
     return undefined
+  }
+}
+
+/** All tables of a query, also those in its subqueries, as "schema.name" or "name"; none when no grammar reads it. */
+export const listTables = (sql: string, dialect: SqlDialect): string[] => {
+  try {
+    const tables = parserOf(dialect).tableList(writeForParser(splitSql(sql, dialect), dialect))
+    return tables.map((table) =>
+      table
+        .split('::')
+        .slice(1)
+        .join('.')
+        .replace(/^null\./, '')
+        .toLowerCase(),
+    )
+  } catch {
+    return []
   }
 }
