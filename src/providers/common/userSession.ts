@@ -67,9 +67,14 @@ export const requireUnchanged = (
   throw new Error('Your SQL session has changed since it read these rows. Run the query again first.')
 }
 
-/** Whatever runs behind one of these may read otherwise than in a new session. */
-const CHANGES_SESSION =
-  /(?:^|; )(?:SET\b(?! NOCOUNT\b| @[^,;]*(?:;|$))|RESET\b|DISCARD\b|ALTER SESSION\b)|\bUSE \[?\w|\b(?:SET_CONFIG|TEMP|TEMPORARY)\b/
+/** Whatever runs behind one of these may read otherwise than in a new session. SQL Server needs no semicolon before SET. */
+const CHANGES_SESSION = new RegExp(
+  [
+    String.raw`(?:^|; )(?:SET\b(?! NOCOUNT\b| @[^,;]*(?:;|$))|RESET\b|DISCARD\b|ALTER SESSION\b|LOCK\b)`,
+    String.raw`\bSET (?:ANSI|ARITH|CONCAT|DATE|LANGUAGE|LOCK|QUOTED|ROWCOUNT|TEXTSIZE|TRANSACTION)\w* \w`,
+    String.raw`\bUSE \[?\w|\b(?:SET_CONFIG|SP_SET_SESSION_CONTEXT|EXEC(?:UTE)? AS|(?:PG_)?TEMP|TEMPORARY)\b`,
+  ].join('|'),
+)
 
 /** The servers' own lists of their sessions, and of what these hold and wait for. */
 const SESSION_LIST =
