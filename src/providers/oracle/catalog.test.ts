@@ -11,7 +11,7 @@ afterAll(() => dictionary.closeSync())
 await dictionary.run(`
   CREATE TABLE USER_TABLES (TABLE_NAME TEXT, NUM_ROWS INT, NESTED TEXT, IOT_TYPE TEXT);
   INSERT INTO USER_TABLES VALUES
-    ('ORDERS', 1200, 'NO', NULL), ('Items', NULL, 'NO', 'IOT'),
+    ('ORDERS', 1200, 'NO', NULL), ('Items', 0, 'NO', 'IOT'),
     ('NOTES_TAB', 3, 'YES', NULL), ('SYS_IOT_OVER_71', 1, 'NO', 'IOT_OVERFLOW');
 
   CREATE TABLE USER_VIEWS (VIEW_NAME TEXT);

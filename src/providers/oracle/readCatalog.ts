@@ -127,7 +127,8 @@ export const readCatalog = async (connection: ActiveOracleConnection): Promise<S
     name,
     fullName: `${owner}.${name}`,
     kind,
-    rowCountEstimate: rowCount ?? undefined,
+    // The server counts now and then, so 0 may be old.
+    rowCountEstimate: rowCount || undefined,
     columns: columns.get(name) ?? [],
     indexes: assembleIndexes(indexColumns.get(name)),
     foreignKeys: foreignKeys.get(name) ?? [],
