@@ -1,6 +1,6 @@
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { type ChartContent, listColorNames } from './chartContent'
-import { keepColors } from './colors/keepColors'
+import { keepColors } from './colors/resolveChartColors'
 import type { ChartAnimationConfig } from './option/buildAnimationOptionFields'
 import { buildPieOrDonutOption } from './option/buildPieOrDonutOption'
 import { buildScatterOption } from './option/buildScatterOption'

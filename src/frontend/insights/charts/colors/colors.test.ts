@@ -3,11 +3,15 @@ import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { toChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import type { ChartColorConfig } from '@/shared/insights/colorConfig'
 import { resolveCalendarRamp } from './calendarColors'
-import { keepColors } from './keepColors'
 import { resolveMapColors } from './mapColors'
 import { mixColors, mixColorsHex } from './mixColors'
 import { pruneColorConfig, pruneMapColorConfig } from './pruneColors'
-import { buildMonochromePalette, resolveChartPalette, resolveItemColor } from './resolveChartColors'
+import {
+  buildMonochromePalette,
+  keepColors,
+  resolveChartPalette,
+  resolveItemColor,
+} from './resolveChartColors'
 
 const theme = toChartTheme(DEFAULT_PALETTE.dark, 'dark')
 

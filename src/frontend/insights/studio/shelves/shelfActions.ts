@@ -11,8 +11,10 @@ import { keepReadable } from './shelfGestures'
 /** Applies a gesture to the current shelves, in one update. */
 export const changeShelves = (gesture: (context: ShelfContext) => StudioPatch | undefined): void => {
   const { draft, classifiedFields, updateVisual } = useInsightsStore.getState()
-  const patch = draft && gesture({ settings: draft, fields: classifiedFields })
-  if (draft && patch) updateVisual(keepReadable(patch, draft.encoding, classifiedFields))
+  if (!draft) return
+  const context = { settings: draft, fields: classifiedFields }
+  const patch = gesture(context)
+  if (patch) updateVisual(keepReadable(patch, context))
 }
 
 export const handleAutoPlaceField = (field: ClassifiedField, part?: DatePart): void =>

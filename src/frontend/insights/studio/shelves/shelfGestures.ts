@@ -86,7 +86,7 @@ export const swapScatterAxes = ({ x, y: [first, ...others] }: InsightEncoding): 
 const hasSeveralSeries = ({ y, color }: InsightEncoding): boolean => color !== undefined || y.length > 1
 
 /** Whether the x-axis has dates, years or other periods. */
-const isOverTime = ({ x }: InsightEncoding, fields: ClassifiedField[]): boolean =>
+const isOverTime = ({ x }: InsightEncoding, { fields }: ShelfContext): boolean =>
   fields.some(
     ({ name, kind, meaning }) => name === x?.field && (kind === 'date' || meaning.role === 'period'),
   )
@@ -95,18 +95,15 @@ const isOverTime = ({ x }: InsightEncoding, fields: ClassifiedField[]): boolean 
  * A first chart with one series has no legend, and sorts its bars by value. A second series brings the legend
  * back, and a date or a period on the x-axis brings back the order of time.
  */
-export const keepReadable = <Patch extends VisualPatch>(
-  patch: Patch,
-  before: InsightEncoding,
-  fields: ClassifiedField[],
-): Patch => {
+export const keepReadable = <Patch extends VisualPatch>(patch: Patch, context: ShelfContext): Patch => {
   if (!patch.encoding) return patch
+  const { encoding: before } = context.settings
   const after = { ...before, ...patch.encoding }
   const isRanked = before.sortBy?.target === 'y' && !before.sortBy.topN
   const encoding = {
     ...patch.encoding,
     ...(hasSeveralSeries(after) && !hasSeveralSeries(before) && { showLegend: true }),
-    ...(isRanked && isOverTime(after, fields) && !isOverTime(before, fields) && { sortBy: undefined }),
+    ...(isRanked && isOverTime(after, context) && !isOverTime(before, context) && { sortBy: undefined }),
   }
   return { ...patch, encoding }
 }

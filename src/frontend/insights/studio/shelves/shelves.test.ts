@@ -145,9 +145,13 @@ test('ranked bars get a legend with their colours, and months and years stay in 
     sortBy: { target: 'y', direction: 'desc' },
     showLegend: false,
   }
+  const context: ShelfContext = {
+    fields: [...fields, fieldOf('year', 'dimension')],
+    settings: { visualType: 'bar', encoding: ranked },
+  }
   const after = (encoding: Partial<InsightEncoding>) => ({
     ...ranked,
-    ...keepReadable({ encoding }, ranked, [...fields, fieldOf('year', 'dimension')]).encoding,
+    ...keepReadable({ encoding }, context).encoding,
   })
   expect(after({ color: { field: 'status' } })).toMatchObject({ showLegend: true, sortBy: ranked.sortBy })
   expect(after({ x: { field: 'day', dateBucket: 'month' } })).toMatchObject({

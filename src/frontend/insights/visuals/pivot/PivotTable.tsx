@@ -17,8 +17,8 @@ const NARROWEST_LABEL_PX = 104
 const DIGIT_PX = 7.5
 const LETTER_PX = 6.8
 const PADDING_PX = 24
-/** Of groups with an arrow in front, and of what is in them. */
-const INDENT_PX = 20
+/** In letters: a group has an arrow in front, and what is in it begins as far in. */
+const INDENT = 3
 const ENTERING_ROWS = 16
 
 const LINE = 'flex h-8.5 w-full'
@@ -42,17 +42,12 @@ interface PivotTableProps {
   entrance: Entrance | undefined
 }
 
-const isIndented = ({ isSubtotal, parentGroupKey }: PivotRow) => isSubtotal || parentGroupKey !== undefined
-
 /** What is in a group doesn't repeat its name. */
 const nameRow = ({ rowValues, parentGroupKey }: PivotRow): string =>
   rowValues.slice(parentGroupKey === undefined ? 0 : 1).join(' · ')
 
-const measureLabel = (row: PivotRow): number =>
-  nameRow(row).length * LETTER_PX + (isIndented(row) ? INDENT_PX : 0)
-
 const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; onToggle: () => void }) => {
-  const { rowValues, isSubtotal, groupKey } = row
+  const { rowValues, isSubtotal, groupKey, parentGroupKey } = row
   return isSubtotal ? (
     <button
       type="button"
@@ -64,16 +59,17 @@ const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; o
       <Truncate>{groupKey}</Truncate>
     </button>
   ) : (
-    <span title={rowValues.join(' / ')} className={cx('truncate', isIndented(row) && 'pl-5')}>
+    <span title={rowValues.join(' / ')} className={cx('truncate', parentGroupKey !== undefined && 'pl-5')}>
       {nameRow(row)}
     </span>
   )
 }
 
 /** Whole labels come first, and the columns share the rest. If that is too little, they scroll beside the labels. */
-const fitColumns = (width: number, count: number, longestFigure: string, widestLabel: number) => {
+const fitColumns = (width: number, count: number, longestFigure: string, longestLabel: number) => {
   const needed = Math.ceil(Math.max(longestFigure.length + 1, 'Row Total'.length) * DIGIT_PX) + PADDING_PX
-  const labelPx = Math.ceil(Math.min(widestLabel + PADDING_PX, Math.max(NARROWEST_LABEL_PX, width / 2)))
+  const whole = longestLabel * LETTER_PX + PADDING_PX
+  const labelPx = Math.ceil(Math.min(whole, Math.max(NARROWEST_LABEL_PX, width / 2)))
   return {
     labelPx,
     columnPx: clamp(Math.floor((width - labelPx) / count), needed, Math.max(needed, WIDEST_COLUMN)),
@@ -88,15 +84,15 @@ export const PivotTable = (props: PivotTableProps) => {
   const { ref: scroller, width } = useSize()
   const longest = format(Math.max(maxCellValue, Math.abs(grandTotal ?? 0)))
   const heading = rowFieldLabels.join(' / ')
-  const widestLabel = useMemo(
-    () => matrix.rows.reduce((most, row) => Math.max(most, measureLabel(row)), heading.length * LETTER_PX),
+  const longestLabel = useMemo(
+    () => matrix.rows.reduce((most, row) => Math.max(most, nameRow(row).length + INDENT), heading.length),
     [matrix, heading],
   )
   const { labelPx, columnPx } = fitColumns(
     width,
     columnKeys.length + (columnKeys.length > 1 ? 1 : 0),
     longest,
-    widestLabel,
+    longestLabel,
   )
   const { height, shownRows } = useRowWindow(scroller, { count: visibleRows.length, rowHeight: () => ROW })
   const shownColumns = useVirtualizer({
