@@ -13,12 +13,7 @@ export type VisualContent =
   | { kind: 'cards'; cards: [ExportKpiCard, ...ExportKpiCard[]] }
   | { kind: 'table'; table: ExportSummaryTable }
 
-export interface ReportTile {
-  title: string
-  /** A whole number from 1 to 12. */
-  colSpan: number
-  isDetailed: boolean
-  isList: boolean
+export interface ReportTile extends Pick<ExportDashboardTile, 'title' | 'colSpan' | 'isDetailed' | 'isList'> {
   isFigure: boolean
   notes: string
   content: VisualContent | undefined
@@ -59,15 +54,9 @@ const resolveVisual = ({
 }
 
 /** The span may come from a project file, and goes into markup and geometry. */
-const resolveTile = ({
-  title,
-  colSpan,
-  isDetailed = false,
-  isList = false,
-  notes,
-  ...visual
-}: ExportDashboardTile): ReportTile => {
-  const content = resolveVisual(visual)
+const resolveTile = (tile: ExportDashboardTile): ReportTile => {
+  const { title, colSpan, isDetailed, isList, notes } = tile
+  const content = resolveVisual(tile)
   return {
     title,
     isDetailed,
