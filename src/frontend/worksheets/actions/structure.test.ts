@@ -90,6 +90,12 @@ test('a calculated column joins the data, and not a list beside them', () => {
   ])
 })
 
+test('a calculated column joins a single row of data, and not a wider list below it', () => {
+  const sheet = openBlank({ A1: 'paid', A2: '5', A4: '1', B4: '2', C4: '3', A5: '4', B5: '5', C5: '6' })
+  addCalculatedColumn(sheet.id, { headerName: 'x', formula: '=A2*2', numberFormat: 'general' })
+  expect(sheet.shown('B1:B2')).toEqual(['x', '10'])
+})
+
 test('rows put in above hand-written totals are added up, and running totals stay what they were', () => {
   const sheet = openBlank({
     ...{ A1: '1', A2: '2', A3: '=SUM(A1:A2)', A4: '=AVERAGE(A1:A2)' },

@@ -116,11 +116,8 @@ const countHeadings = (sheet: OpenSheet, list: CellRange): number => {
   return titles?.length === 1 && hasHeading(sheet, { ...list, startRow: list.startRow + 1 }) ? 2 : 0
 }
 
-/**
- * What a sort of this row moves: the rows between two totals, without frozen ones and headings. Totals that are filled
- * down are a list of their own.
- */
-const findSortedRows = (sheet: OpenSheet, list: CellRange, row: number): CellRange => {
+/** The rows around this one that no total parts from it. Totals that are filled down are a list of their own. */
+const findPart = (sheet: OpenSheet, list: CellRange, row: number): CellRange => {
   const isTotals = isTotalsRow(sheet, row, list)
   const isRepeated = (at: number) => columnsOf(list).some((col) => repeatsAbove(sheet.cells, at, col))
   const goesOn = (at: number, lower: number) =>
@@ -128,11 +125,13 @@ const findSortedRows = (sheet: OpenSheet, list: CellRange, row: number): CellRan
   let [startRow, endRow] = [row, row]
   while (startRow > list.startRow && goesOn(startRow - 1, startRow)) startRow--
   while (endRow < list.endRow && goesOn(endRow + 1, endRow + 1)) endRow++
-  const part = { ...list, startRow, endRow }
-  return { ...part, startRow: Math.max(startRow + countHeadings(sheet, part), sheet.frozenRows) }
+  return { ...list, startRow, endRow }
 }
 
-/** The list around the cell, else the next or the first of its column: the rows that a sort moves. */
+/**
+ * The rows that a sort moves, without headings and frozen rows: those around the cell, else the next or the first of
+ * its column.
+ */
 export const findList = (sheet: OpenSheet, { row, col }: CellCoord): CellRange | undefined => {
   const { cells, sourceBinding } = sheet
   const source = sourceBinding && findSourceRows(sheet, sourceBinding)
@@ -142,8 +141,9 @@ export const findList = (sheet: OpenSheet, { row, col }: CellCoord): CellRange |
     if (!bounds || !isPopulated(cellAt(cells, at, col))) continue
     const around = findListAround(sheet, { row: at, col }, bounds)
     if (source && doRangesOverlap(source, around)) return source
-    const sorted = findSortedRows(sheet, around, at)
-    if (sorted.endRow > sorted.startRow) return sorted
+    const part = findPart(sheet, around, at)
+    if (part.endRow > part.startRow && part.endRow >= sheet.frozenRows)
+      return { ...part, startRow: Math.max(part.startRow + countHeadings(sheet, part), sheet.frozenRows) }
   }
   return undefined
 }
