@@ -186,6 +186,8 @@ export interface CellMove {
   sheetName: string
   rowDelta: number
   colDelta: number
+  /** The start of the range stays. */
+  isEndOnly?: boolean
 }
 
 /** What a formula reads: a cell or a range of the sheet of that name. */
@@ -194,6 +196,8 @@ export interface ReadCells extends CellRange {
   isRange: boolean
   /** "$" marks stand before its rows, so that a copy of the formula reads the same ones. */
   isRowFixed: boolean
+  /** They stand before its first row only, as in a running total. */
+  isStartFixed: boolean
 }
 
 /** References follow cells that were moved, the formula's own sheet being `from` before and `to` now. */
@@ -207,7 +211,8 @@ export const followMovedCells = (
     const sheetName = node.sheetName || from
     const isRowFixed = start.absRow && end.absRow
     const isRange = node.kind === 'rangeRef'
-    const move = findMove({ sheetName, isRange, isRowFixed, ...normalizeRange(start, end) })
+    const isStartFixed = start.absRow && !end.absRow
+    const move = findMove({ sheetName, isRange, isRowFixed, isStartFixed, ...normalizeRange(start, end) })
     if (!move && (node.sheetName || isSameSheetName(from, to))) return undefined
     const { rowDelta = 0, colDelta = 0, sheetName: target = sheetName } = move ?? {}
     const moved = (corner: A1Coord) => ({
@@ -215,7 +220,8 @@ export const followMovedCells = (
       row: corner.row + rowDelta,
       col: corner.col + colDelta,
     })
-    return writeReference(node, moved(start), moved(end), isSameSheetName(target, to) ? '' : target)
+    const newStart = move?.isEndOnly ? start : moved(start)
+    return writeReference(node, newStart, moved(end), isSameSheetName(target, to) ? '' : target)
   })
 
 /** Here, `Q1!A1` and `''!A1` (for the own sheet) can be typed, which other programs take for no formula at all. */

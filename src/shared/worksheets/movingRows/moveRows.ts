@@ -59,7 +59,10 @@ const lastResultOf = (cell: WorksheetCell): WorksheetCell => ({
   isSourceCell: true,
 })
 
-/** References to single cells follow them; ranges stay as they are, and so do formulas that are filled down. */
+/**
+ * References to single cells follow them; ranges stay as they are, and so do formulas that are filled down. A running
+ * total goes on ending in its own row.
+ */
 const followRows = (
   sheets: readonly OpenSheet[],
   moves: RowMoves,
@@ -68,10 +71,14 @@ const followRows = (
   sheets.map((sheet) =>
     mapFormulas(sheet, (raw, row, col) => {
       const isOwnModeled = isModeled(sheet, row, col)
-      const to = (isOwnModeled ? undefined : moves.moveOf(sheet.name, row, col))?.sheetName ?? sheet.name
-      return followMovedCells(raw, { from: sheet.name, to }, (read) =>
-        isOwnModeled && !read.isRowFixed ? undefined : moves.moveOfRead(read),
-      )
+      const own = isOwnModeled ? undefined : moves.moveOf(sheet.name, row, col)
+      const to = own?.sheetName ?? sheet.name
+      return followMovedCells(raw, { from: sheet.name, to }, (read) => {
+        if (isOwnModeled && !read.isRowFixed) return undefined
+        const isOnOwnSheet = read.sheetName === sheet.name && to === sheet.name
+        const isRunning = isOnOwnSheet && read.isStartFixed && read.endRow === row
+        return own && isRunning ? { ...own, isEndOnly: true } : moves.moveOfRead(read)
+      })
     }),
   )
 

@@ -313,3 +313,13 @@ test('a note that an earlier version kept from beyond a blank column returns, an
   expect(lines(after.workbook).slice(1)).toEqual(['1 pen 5   blue', '2 ink 7   wet', '3 cap 9', '     below'])
   expect(after.workbook.sheets.map(({ name }) => name)).toEqual(['stock', 'Summary'])
 })
+
+test('running totals beside some of the rows still end in their own rows after a refresh', () => {
+  const [bag, mug] = [row(4, 'bag', 1), row(5, 'mug', 3)]
+  const entries = { D2: '=SUM(C$2:C2)', D3: '=SUM(C$2:C3)', D4: '=SUM(C$2:C4)' }
+  const { workbook } = refresh(stockOf([PEN, INK, CAP, bag, mug], entries), [mug, CAP, PEN, bag, INK])
+  expect(lines(workbook)).toEqual([
+    'id item qty',
+    ...['5 mug 3', '3 cap 9 12', '1 pen 5 17', '4 bag 1', '2 ink 7 25'],
+  ])
+})
