@@ -65,11 +65,12 @@ test.each([
     'Day;Net;Paid\n05.03.2024;1.234,50;12\n13.03.2024;20,20;24\n14.03.2024;30,30;\nSum;1.285,00;36\n',
     3,
   ],
-  ['one column', 'Name,Age\nAnn,5\nBo,7\nCy,6\nDi,18\n', 3],
-  ['but not the other', 'Name,Age,Size\nAnn,5,2\nBo,7,2\nCy,6,2\nDi,18,2\n', 4],
-  ['a single number', 'Name,Fee\nAnn,5\nBo,\nCy,\nDi,5\n', 4],
+  ['one column, without a name', 'Name,Age\nAnn,5\nBo,7\nCy,6\n,18\n', 3],
+  ['one column, but not the other', 'Name,Age,Size\nAnn,5,2\nBo,7,2\nCy,6,2\nTotal,18,2\n', 4],
+  ['by chance', 'Name,Children\nAnn,1\nBo,2\nCy,3\nDi,6\n', 4],
+  ['two others, which may be chance', 'Name,Fee\nAnn,5\nBo,7\nTotal,12\n', 3],
   ['by chance on the next day', 'Day,Fee\n2024-01-05,5\n2024-01-06,5\n2024-01-07,5\n2024-01-08,15\n', 4],
-])('a last row that adds up %s is passed over', async (_what, content, rows) => {
+])('whether a last row that adds up is passed over: %s', async (_what, content, rows) => {
   expect((await load(content)).lines.slice(1)).toHaveLength(rows)
 })
 
@@ -128,6 +129,7 @@ test.each<[string, string, unknown[][]]>([
   ['one above two columns', 'Sales, 2024\n\nMonth;Sold\nJan;5\nFeb;7\n', [['Month', 'Sold'], ['Jan', 5], ['Feb', 7]]],
   ["a spreadsheet's title", 'Report;;;\n;;;\n2023;2024;Region;Note\n5;7;North;\n6;8;South;\n', [['2023', '2024', 'Region', 'Note'], [5, 7, 'North', null], [6, 8, 'South', null]]],
   ['one above numbered rows', 'Sales per region\nRegion,2023,2024\nRegion 1,15,20\nRegion 2,30,40\nRegion 3,10,25\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40], ['Region 3', 10, 25]]],
+  ['a title of two cells', `Sales per region, 2024\nRegion,2023,2024\n${'North,15,20\n'.repeat(4)}`, [['Region', '2023', '2024'], ...Array(4).fill(['North', 15, 20])]],
   ['a line for spreadsheets', 'sep=;\nName;City\nAnn;Rome\nBo;Oslo\n', [['Name', 'City'], ['Ann', 'Rome'], ['Bo', 'Oslo']]],
   ['remarks', 'Made by;Ann\nOn;2024-03-05\nDay,Night;b;c;d\nx;1;2;3\n', [['Day,Night', 'b', 'c', 'd'], ['x', 1, 2, 3]]],
 ])('what stands above the table is no header: %s', async (_what, content, lines) => {

@@ -1,5 +1,5 @@
 import type { DuckDBConnection } from '@duckdb/node-api'
-import { holdTotals, isSum, type Total } from '@/providers/localFiles/holdTotals'
+import { FEWEST_ADDED, isCalledTotal, isSum } from '@/providers/localFiles/totals'
 import { readText } from '@/shared/columns/columnFormat'
 import { judgeColumns } from '@/shared/columns/judgeColumns'
 import { quoteIdent } from '@/shared/sql/quoting'
@@ -12,37 +12,30 @@ export const passOverTotals = async (
   columnNames: readonly string[],
   separator: string,
 ): Promise<string[]> => {
-  const [[count] = []] = (await connection.runAndReadAll(`SELECT count(*) FROM ${table}`)).getRows()
-  const place = Number(count) - 1
+  const ask = (sql: string) => connection.runAndReadAll(sql)
   const readColumns = async (condition: string) => {
-    const columns = (await connection.runAndReadAll(`FROM ${table} WHERE rowid ${condition}`)).getColumns()
+    const columns = (await ask(`FROM ${table} WHERE rowid ${condition}`)).getColumns()
     return columnNames.map((_, index) => (columns[index] ?? []).map((text) => String(text ?? '').trim()))
   }
-  const last = (await readColumns(`= ${place}`)).map(([text = '']) => text)
-  const sampleRows = Math.min(place, countSampleRows(columnNames))
-  const formats = judgeColumns(await readColumns(`< ${sampleRows}`), separator)
+  const [[count] = []] = (await ask(`SELECT count(*) FROM ${table}`)).getRows()
+  const place = Number(count) - 1
+  if (place < FEWEST_ADDED) return []
+  const ends = await readColumns(`>= ${place - 1}`)
+  const [above, last] = [0, 1].map((row) => ends.map((texts) => texts[row] ?? ''))
+  if (!above || !last || !isCalledTotal(last, above)) return []
 
-  const numbers: { total: number; above: string }[] = []
-  for (const [index, name] of columnNames.entries()) {
-    const [text = '', format = { type: 'text' }] = [last[index], formats[index]]
-    const value = text && format.type !== 'text' ? readText(text, format) : null
-    if (format.type === 'number' && typeof value === 'number')
-      numbers.push({ total: value, above: castNumber(quoteIdent(name, 'duckdb'), format, 'DOUBLE') })
-    // A day or another number goes on with the data.
-    else if (value !== null || /^[^\p{L}]*\d[^\p{L}]*$/u.test(text)) return []
-  }
-  const addUp = async (added: typeof numbers): Promise<Total[]> => {
-    const sums = added.map(({ above }) => `sum(${above}), count(nullif(${above}, 0))`)
-    const answer = await connection.runAndReadAll(`SELECT ${sums} FROM ${table} WHERE rowid < ${place}`)
-    const [values = []] = answer.getRows()
-    return added.map(({ total }, index) => {
-      const [sum = 0, count = 0] = values.slice(2 * index, 2 * index + 2).map(Number)
-      return { total, sum, count }
-    })
-  }
-  // A file may have thousands of columns, and the first one tells mostly.
-  const [first] = numbers.length > 0 ? await addUp(numbers.slice(0, 1)) : []
-  if (!first || !isSum(first) || !holdTotals(await addUp(numbers))) return []
+  const formats = judgeColumns(await readColumns(`< ${countSampleRows(columnNames)}`), separator)
+  const totals = columnNames.flatMap((name, index) => {
+    const [text, format] = [last[index], formats[index]]
+    if (!text || format?.type !== 'number') return []
+    const total = readText(text, format)
+    if (typeof total !== 'number') return []
+    return { total, sum: `sum(${castNumber(quoteIdent(name, 'duckdb'), format, 'DOUBLE')})` }
+  })
+  if (totals.length === 0) return []
+  const sums = await ask(`SELECT ${totals.map(({ sum }) => sum)} FROM ${table} WHERE rowid < ${place}`)
+  const [added = []] = sums.getRows()
+  if (!totals.every(({ total }, index) => isSum(total, Number(added[index])))) return []
   await connection.run(`DELETE FROM ${table} WHERE rowid = ${place}`)
   return last.filter(Boolean)
 }

@@ -2,7 +2,7 @@ import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
 import { findHeadings, HEADER_SAMPLE } from '@/providers/localFiles/findHeadings'
-import { holdTotals } from '@/providers/localFiles/holdTotals'
+import { FEWEST_ADDED, isCalledTotal, isSum } from '@/providers/localFiles/totals'
 import { NO_VALUE } from '@/shared/columns/numberShapes'
 import { readCellStyles } from './cellStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
@@ -47,20 +47,17 @@ const takeOutDashes = (rows: SheetValue[][], place: number): string | undefined 
   return undefined
 }
 
-/** The last row isn't one more row of data if it adds up the others. A day belongs to data. */
 const endsWithTotals = (rows: SheetValue[][]): boolean => {
   const last = rows.at(-1) ?? []
   const above = rows.slice(0, -1)
-  const totals = last.flatMap((total, place) => {
-    if (typeof total !== 'number') return []
-    const numbers = above.map((row) => Number(typeof row[place] === 'number' && row[place]))
-    return {
-      total,
-      sum: numbers.reduce((sum, number) => sum + number, 0),
-      count: numbers.filter(Boolean).length,
-    }
-  })
-  return !last.some(isDate) && holdTotals(totals)
+  if (above.length < FEWEST_ADDED || !isCalledTotal(toLabels(last), toLabels(above.at(-1) ?? [])))
+    return false
+  const addUp = (place: number): number =>
+    above.reduce((sum, row) => sum + Number(typeof row[place] === 'number' && row[place]), 0)
+  return (
+    last.some((value) => typeof value === 'number') &&
+    last.every((value, place) => typeof value !== 'number' || isSum(value, addUp(place)))
+  )
 }
 
 const readSheet = async (
