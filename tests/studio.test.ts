@@ -134,7 +134,9 @@ test('a pivot folds its groups, exports what is open, and draws only the columns
   await field('Ticket').dragTo(shelf('Columns'))
   await studio.getByRole('columnheader', { name: 'Ticket 1', exact: true }).waitFor()
   expect(await studio.getByRole('columnheader').count()).toBeLessThan(20)
-  await studio.getByRole('columnheader', { name: 'Row Total' }).scrollIntoViewIfNeeded()
+  // The totals stay in sight while the other columns scroll.
+  await studio.getByRole('columnheader', { name: 'Row Total' }).hover()
+  await page.mouse.wheel(1_000_000, 0)
   await studio.getByRole('columnheader', { name: 'Ticket 600' }).waitFor()
 })
 
