@@ -3,7 +3,7 @@ import { CALENDAR_COLOR_RAMPS, resolveCalendarRamp } from '@/frontend/insights/c
 import { useChartTheme } from '@/frontend/insights/charts/theme/useChartTheme'
 import { ColorScaleRow } from '@/frontend/insights/style/ColorScaleRow'
 import { NumberFormatRow } from '@/frontend/insights/style/EncodingRows'
-import { SegmentedRow, SelectRow, StyleGroup, ToggleRow } from '@/frontend/insights/style/StyleRows'
+import { bindTo, SegmentedRow, SelectRow, StyleGroup, ToggleRow } from '@/frontend/insights/style/StyleRows'
 import type { StyleProps } from '@/frontend/insights/visuals/visual'
 import type { CalendarConfig } from '@/shared/insights/calendarConfig'
 import { normalizeCalendarConfig } from '@/shared/insights/configs/normalizeCalendarConfig'
@@ -37,6 +37,7 @@ export const CalendarStyle = (props: StyleProps) => {
   const { calendarAvailableYears: years = [] } = props.report
   const { selectedYear = years[0] } = config
   const update = (calendarConfig: Partial<CalendarConfig>) => props.onChange({ calendarConfig })
+  const bind = bindTo(config, update)
   return (
     <>
       <StyleGroup title="Appearance">
@@ -46,16 +47,14 @@ export const CalendarStyle = (props: StyleProps) => {
             ['rounded', 'Rounded Sq'],
             ['circle', 'Circle Dot'],
           ]}
-          value={config.cellShape}
-          onChange={(cellShape) => update({ cellShape })}
+          {...bind('cellShape')}
         />
         <ColorScaleRow
           caption="Color Ramp"
           name="Color ramp"
           shape={config.cellShape}
           scales={useRamps()}
-          value={config.colorRamp}
-          onChange={(colorRamp) => update({ colorRamp })}
+          {...bind('colorRamp')}
         />
         <SegmentedRow
           label="Scale Method"
@@ -63,8 +62,7 @@ export const CalendarStyle = (props: StyleProps) => {
             ['quantile', 'Quantile'],
             ['linear', 'Linear'],
           ]}
-          value={config.scaleMethod}
-          onChange={(scaleMethod) => update({ scaleMethod })}
+          {...bind('scaleMethod')}
         />
       </StyleGroup>
       <SelectRow
@@ -91,16 +89,10 @@ export const CalendarStyle = (props: StyleProps) => {
           ['sunday', 'Sunday'],
           ['monday', 'Monday'],
         ]}
-        value={config.weekStart}
-        onChange={(weekStart) => update({ weekStart })}
+        {...bind('weekStart')}
       />
       {SWITCHES.map(([member, label]) => (
-        <ToggleRow
-          key={member}
-          label={label}
-          checked={config[member]}
-          onChange={(isOn) => update({ [member]: isOn })}
-        />
+        <ToggleRow key={member} label={label} checked={config[member]} onChange={bind(member).onChange} />
       ))}
       <NumberFormatRow {...props} />
     </>

@@ -1,9 +1,8 @@
 import { ColorBlock, MainColorRow, PaletteDropdown } from '@/frontend/insights/style/ColorSettings'
 import { NumberFormatRow } from '@/frontend/insights/style/EncodingRows'
-import { DENSITIES, SegmentedRow, SelectRow, ToggleRow } from '@/frontend/insights/style/StyleRows'
+import { bindTo, DENSITIES, SegmentedRow, SelectRow, ToggleRow } from '@/frontend/insights/style/StyleRows'
 import type { StyleProps } from '@/frontend/insights/visuals/visual'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
-import type { DecompConfig } from '@/shared/insights/decompConfig'
 
 const NODE_COUNTS = [5, 8, 10, 15, 0].map(
   (count) => [String(count), count > 0 ? `Top ${count} + Other` : 'Show All'] as const,
@@ -12,10 +11,7 @@ const NODE_COUNTS = [5, 8, 10, 15, 0].map(
 export const DecompStyle = (props: StyleProps) => {
   const config = normalizeDecompConfig(props.settings.decompConfig)
   const { colorMode } = config
-  const bind = <Member extends keyof DecompConfig>(member: Member) => ({
-    value: config[member],
-    onChange: (value: DecompConfig[Member]) => props.onChange({ decompConfig: { [member]: value } }),
-  })
+  const bind = bindTo(config, (decompConfig) => props.onChange({ decompConfig }))
   const toggle = (label: string, member: 'showPercentOfParent' | 'showPercentOfTotal' | 'autoPan') => (
     <ToggleRow label={label} checked={config[member]} onChange={bind(member).onChange} />
   )

@@ -1,6 +1,7 @@
 import { Sparkles } from 'lucide-react'
 import { NUMBER_FORMATS } from '@/frontend/insights/style/EncodingRows'
 import {
+  bindTo,
   DENSITIES,
   SegmentedRow,
   SelectRow,
@@ -32,6 +33,7 @@ export const ScorecardStyle = ({ settings, onChange, onOpenScorecardQueryBuilder
   const config = normalizeScorecardConfig(settings.scorecardConfig)
   const customThresholds = normalizeThresholds(config.customThresholds)
   const update = (scorecardConfig: Partial<ScorecardConfig>) => onChange({ scorecardConfig })
+  const bind = bindTo(config, update)
   return (
     <>
       <StyleGroup title="Structure">
@@ -41,8 +43,7 @@ export const ScorecardStyle = ({ settings, onChange, onOpenScorecardQueryBuilder
             ['single_query', 'Single Query'],
             ['multi_metric', 'Multi-Metric'],
           ]}
-          value={config.mode}
-          onChange={(mode) => update({ mode })}
+          {...bind('mode')}
         />
         <SegmentedRow
           label="Layout"
@@ -50,23 +51,12 @@ export const ScorecardStyle = ({ settings, onChange, onOpenScorecardQueryBuilder
             ['matrix', 'Matrix'],
             ['bento', 'Cards'],
           ]}
-          value={config.layoutMode}
-          onChange={(layoutMode) => update({ layoutMode })}
+          {...bind('layoutMode')}
         />
-        <SegmentedRow
-          label="Density"
-          choices={DENSITIES}
-          value={config.density}
-          onChange={(density) => update({ density })}
-        />
+        <SegmentedRow label="Density" choices={DENSITIES} {...bind('density')} />
       </StyleGroup>
       {SWITCHES.map(([member, label]) => (
-        <ToggleRow
-          key={member}
-          label={label}
-          checked={config[member]}
-          onChange={(isOn) => update({ [member]: isOn })}
-        />
+        <ToggleRow key={member} label={label} checked={config[member]} onChange={bind(member).onChange} />
       ))}
       <ToggleRow
         label="Owners & Notes"
@@ -112,8 +102,7 @@ export const ScorecardStyle = ({ settings, onChange, onOpenScorecardQueryBuilder
           ['metric_weighted', 'Metric Weighted'],
           ['equal', 'Equal Weight'],
         ]}
-        value={config.weightingMode}
-        onChange={(weightingMode) => update({ weightingMode })}
+        {...bind('weightingMode')}
       />
       <SelectRow
         label="Default Format"

@@ -1,6 +1,5 @@
 import type { DataZoomComponentOption } from 'echarts/components'
 import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
-import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
 import { SHOWN_BARS } from '@/shared/insights/engine/chart/fitCategoryLabels'
 import { ascendInTime, type CartesianPlan } from './cartesianPlan'
 
@@ -9,23 +8,19 @@ const EDGE = 8
 /** Pixels that the slider takes from its edge of the chart. */
 export const ZOOM_ROOM = EDGE + THICKNESS + 4
 
-/** The bars that show at first. Over time these are the latest. */
-const findFirstRange = ({ categories, categoryPaths }: ChartDataResult) => {
-  const count = categories.length
-  if (count <= SHOWN_BARS) return undefined
-  const outermost = categoryPaths?.map(([label = '']) => label) ?? categories
-  const startValue = ascendInTime(outermost) ? count - SHOWN_BARS : 0
-  return { startValue, endValue: startValue + SHOWN_BARS - 1 }
-}
-
 /** Zooming with the wheel, and with a slider along the categories. */
 export const buildZoom = (
   { data, theme, isHorizontal, isLineLike }: CartesianPlan,
   axisCount: number,
 ): DataZoomComponentOption[] => {
   const axes = Array.from({ length: axisCount }, (_, index) => index)
-  const range = isLineLike ? undefined : findFirstRange(data)
-  const place = `${isHorizontal ? 'y' : 'x'} ${data.categories.length} ${range?.startValue}`
+  const { categories, categoryPaths } = data
+  const count = categories.length
+  // Over time the latest bars show at first.
+  const outermost = categoryPaths?.map(([label = '']) => label) ?? categories
+  const startValue = ascendInTime(outermost) ? count - SHOWN_BARS : 0
+  const range = !isLineLike && count > SHOWN_BARS && { startValue, endValue: startValue + SHOWN_BARS - 1 }
+  const place = `${isHorizontal ? 'y' : 'x'} ${count} ${range && startValue}`
   const accent = (alpha: number) => colorWithAlpha(theme.primaryAccent, alpha)
   return [
     // The ids contain what the first range depends on: the user's own stays until that changes.
