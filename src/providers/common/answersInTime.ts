@@ -34,7 +34,8 @@ export const cutDeadLine = async (
 ): Promise<void> => {
   const settled = answer.catch(() => {})
   while (!(await answersInTime(settled, ENDING_MS))) {
-    if (await isIdle()) {
+    // The answer may still be on its way.
+    if ((await isIdle()) && !(await answersInTime(settled))) {
       line.destroy()
       return
     }
