@@ -38,10 +38,10 @@ const countTables = async (path: string): Promise<string> => {
 
 export class AccessProvider extends CopiedFileProvider {
   readonly type = 'access'
+  protected readonly label = 'Microsoft Access'
 
   constructor() {
     super(['accdb', 'mdb'], {
-      connection: 'Microsoft Access connection',
       pathRequired: 'Microsoft Access connection requires a filePath.',
       notFound: 'Microsoft Access file not found',
     })

@@ -2,6 +2,7 @@ import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { nameDatabase } from '@/providers/common/assembleCatalog'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { OpenConnections } from '@/providers/common/openConnections'
 import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import type { DataSourceProvider, OpenConnection } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -71,22 +72,23 @@ const tellRemarks = (tables: readonly CopiedTable[]): string[] => {
 
 /** The words for one kind of source in error messages. */
 interface FileTexts {
-  /** Stands before the connection's id in the error for one that isn't open. */
-  connection: string
   pathRequired: string
   notFound: string
 }
 
 /** Copies a whole file into a database in memory and answers everything from there. The file is never written. */
-export abstract class CopiedFileProvider implements DataSourceProvider {
+export abstract class CopiedFileProvider
+  extends OpenConnections<DuckDbActiveConnection>
+  implements DataSourceProvider
+{
   abstract readonly type: DataSourceType
   readonly capabilities: ProviderCapabilities
-  readonly connections = new Map<string, DuckDbActiveConnection>()
 
   constructor(
     fileExtensions: string[],
     private readonly texts: FileTexts,
   ) {
+    super()
     this.capabilities = {
       supportsSchemas: false,
       supportsViews: false,
@@ -158,12 +160,6 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     return mayClose && now !== version ? 'changed' : 'current'
   }
 
-  getActive(connectionId: string): DuckDbActiveConnection {
-    const connection = this.connections.get(connectionId)
-    if (!connection) throw new Error(`${this.texts.connection} "${connectionId}" is not connected.`)
-    return connection
-  }
-
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
     const { profile, tables: copied, reader } = this.getActive(connectionId)
     const path = profile.filePath?.trim() ?? ''
@@ -213,7 +209,7 @@ export abstract class CopiedFileProvider implements DataSourceProvider {
     return (request.rerunOf?.ownSession ? queries : readings).read(request, request.timeoutMs)
   }
 
-  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
+  override async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
     const { queries, readings } = this.connections.get(connectionId) ?? {}
     return Boolean((await queries?.cancel(queryId)) || (await readings?.cancel(queryId)))
   }

@@ -42,9 +42,10 @@ const markTexts = (result: QueryResult): QueryResult => ({
 })
 
 export class LocalFilesProvider extends CopiedFileProvider {
+  protected readonly label = 'Local file'
+
   constructor(readonly type: 'csv' | 'excel') {
     super(FILE_EXTENSIONS[type], {
-      connection: 'Local file connection',
       pathRequired: `${type.toUpperCase()} connection requires a filePath.`,
       notFound: 'File not found',
     })

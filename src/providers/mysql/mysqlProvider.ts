@@ -1,5 +1,6 @@
 import type { RowDataPacket } from 'mysql2'
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
+import { OpenConnections } from '@/providers/common/openConnections'
 import { type Run, RunningQueries, type Stop } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { SessionSlots } from '@/providers/common/sessionSlots'
@@ -28,15 +29,15 @@ import { lendFrom, withReader } from './withSession'
 const CONNECT_TIMEOUT_MS = 15_000
 const TEST_TIMEOUT_MS = 10_000
 
-export class MysqlProvider implements DataSourceProvider {
+export class MysqlProvider extends OpenConnections<ActiveMysqlConnection> implements DataSourceProvider {
   readonly type = 'mysql'
+  protected readonly label = 'MySQL'
   readonly capabilities: ProviderCapabilities = {
     ...SERVER_CAPABILITIES,
     defaultPort: DEFAULT_PORT,
     dialect: 'mysql',
   }
   readonly tellsTableDdl = true
-  readonly connections = new Map<string, ActiveMysqlConnection>()
   readonly rowEditor: RowEditor = createServerValueEditor(createMysqlRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
@@ -68,12 +69,6 @@ export class MysqlProvider implements DataSourceProvider {
     connection.slots.close()
     void connection.queries.cancelAll()
     await closed
-  }
-
-  getActive(connectionId: string): ActiveMysqlConnection {
-    const connection = this.connections.get(connectionId)
-    if (!connection) throw new Error(`MySQL connection "${connectionId}" is not connected.`)
-    return connection
   }
 
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
@@ -128,10 +123,6 @@ export class MysqlProvider implements DataSourceProvider {
         readSql(session, request, (work) => send(connection, session, run, work)),
       ),
     )
-  }
-
-  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 }
 

@@ -1,5 +1,6 @@
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { OpenConnections } from '@/providers/common/openConnections'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
@@ -56,8 +57,9 @@ const openOracle = async <Opened extends { close(): Promise<void> }>(
 const TEST_TIMEOUT_S = 10
 const UNKNOWN_VERSION = 'Oracle Database (Thin Mode)'
 
-export class OracleProvider implements DataSourceProvider {
+export class OracleProvider extends OpenConnections<ActiveOracleConnection> implements DataSourceProvider {
   readonly type = 'oracle'
+  protected readonly label = 'Oracle'
   readonly capabilities: ProviderCapabilities = {
     ...SERVER_CAPABILITIES,
     supportsMultiResultSets: false,
@@ -65,7 +67,6 @@ export class OracleProvider implements DataSourceProvider {
     dialect: 'oracle',
   }
   readonly tellsTableDdl = true
-  readonly connections = new Map<string, ActiveOracleConnection>()
   readonly rowEditor: RowEditor = createRowEditor(createOracleRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
@@ -98,12 +99,6 @@ export class OracleProvider implements DataSourceProvider {
     this.connections.delete(connectionId)
     await Promise.all([connection.userSession.close(), connection.queries.cancelAll()])
     await connection.close()
-  }
-
-  getActive(connectionId: string): ActiveOracleConnection {
-    const connection = this.connections.get(connectionId)
-    if (!connection) throw new Error(`Oracle connection "${connectionId}" is not connected.`)
-    return connection
   }
 
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
@@ -144,10 +139,6 @@ export class OracleProvider implements DataSourceProvider {
       if (!isQuery(request.sql)) throw new Error('The program runs only queries by itself.')
       return withReader(connection, (session) => runSql(session, request, run, true), request, run.signal)
     })
-  }
-
-  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 }
 

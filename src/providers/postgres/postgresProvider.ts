@@ -1,4 +1,5 @@
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
+import { OpenConnections } from '@/providers/common/openConnections'
 import { type Run, RunningQueries, type Stop } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { tryConnection } from '@/providers/common/tryConnection'
@@ -26,15 +27,18 @@ import { lendFrom, withReader } from './withSession'
 const TEST_TIMEOUT_MS = 10_000
 const TIMEOUT_MS = 30_000
 
-export class PostgresProvider implements DataSourceProvider {
+export class PostgresProvider
+  extends OpenConnections<ActivePostgresConnection>
+  implements DataSourceProvider
+{
   readonly type = 'postgres'
+  protected readonly label = 'PostgreSQL'
   readonly capabilities: ProviderCapabilities = {
     ...SERVER_CAPABILITIES,
     defaultPort: DEFAULT_PORT,
     dialect: 'postgres',
   }
   readonly tellsTableDdl = true
-  readonly connections = new Map<string, ActivePostgresConnection>()
   readonly rowEditor: RowEditor = createRowEditor(createPostgresRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
@@ -66,12 +70,6 @@ export class PostgresProvider implements DataSourceProvider {
     void connection.userSession.close()
     void connection.queries.cancelAll()
     await closed
-  }
-
-  getActive(connectionId: string): ActivePostgresConnection {
-    const connection = this.connections.get(connectionId)
-    if (!connection) throw new Error(`PostgreSQL connection "${connectionId}" is not connected.`)
-    return connection
   }
 
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
@@ -107,10 +105,6 @@ export class PostgresProvider implements DataSourceProvider {
         readSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
       ),
     )
-  }
-
-  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 }
 

@@ -1,5 +1,6 @@
 import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
+import { OpenConnections } from '@/providers/common/openConnections'
 import { RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
 import { tryConnection } from '@/providers/common/tryConnection'
@@ -26,14 +27,17 @@ import { lendFrom, withReader } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
 
-export class SqlServerProvider implements DataSourceProvider {
+export class SqlServerProvider
+  extends OpenConnections<ActiveSqlServerConnection>
+  implements DataSourceProvider
+{
   readonly type = 'sqlserver'
+  protected readonly label = 'SQL Server'
   readonly capabilities: ProviderCapabilities = {
     ...SERVER_CAPABILITIES,
     defaultPort: DEFAULT_PORT,
     dialect: 'tsql',
   }
-  readonly connections = new Map<string, ActiveSqlServerConnection>()
   readonly rowEditor: RowEditor = createServerValueEditor(
     createSqlServerRowDriver((id) => this.getActive(id)),
   )
@@ -75,12 +79,6 @@ export class SqlServerProvider implements DataSourceProvider {
     await closed
   }
 
-  getActive(connectionId: string): ActiveSqlServerConnection {
-    const connection = this.connections.get(connectionId)
-    if (!connection) throw new Error(`SQL Server connection "${connectionId}" is not connected.`)
-    return connection
-  }
-
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
     const connection = this.getActive(connectionId)
     connection.lastCatalog = await readCatalog(connection)
@@ -112,10 +110,6 @@ export class SqlServerProvider implements DataSourceProvider {
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
     return this.run(request, true, (connection, signal, use) => withReader(connection, use, request, signal))
-  }
-
-  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 
   private async run(

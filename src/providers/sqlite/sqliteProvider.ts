@@ -1,5 +1,6 @@
 import { existsSync, realpathSync, statSync } from 'node:fs'
 import { nameDatabase } from '@/providers/common/assembleCatalog'
+import { OpenConnections } from '@/providers/common/openConnections'
 import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { tellSession } from '@/providers/common/userSession'
@@ -28,8 +29,9 @@ const readFileId = (path: string) => readFileMark(path, ({ dev, ino }) => `${dev
 const isSameFile = (a: string, b: string): boolean =>
   existsSync(a) && existsSync(b) && realpathSync(a) === realpathSync(b)
 
-export class SqliteProvider implements DataSourceProvider {
+export class SqliteProvider extends OpenConnections<SqliteConnection> implements DataSourceProvider {
   readonly type = 'sqlite'
+  protected readonly label = 'SQLite'
   readonly capabilities: ProviderCapabilities = {
     supportsSchemas: false,
     supportsViews: true,
@@ -45,7 +47,6 @@ export class SqliteProvider implements DataSourceProvider {
     fileExtensions: ['sqlite', 'sqlite3', 'db', 'db3'],
     dialect: 'sqlite',
   }
-  readonly connections = new Map<string, SqliteConnection>()
   readonly rowEditor: RowEditor = createServerValueEditor(
     createSqliteRowDriver((id) => this.getActive(id)),
     translateInfinities((id) => this.getActive(id)),
@@ -90,12 +91,6 @@ export class SqliteProvider implements DataSourceProvider {
     const { fileId, userSession: session, queries } = this.connections.get(connectionId) ?? {}
     const mayClose = !session?.holdsMore && !session?.running && queries?.isIdle
     return mayClose && now !== fileId ? 'changed' : 'current'
-  }
-
-  getActive(connectionId: string): SqliteConnection {
-    const connection = this.connections.get(connectionId)
-    if (!connection) throw new Error(`SQLite connection "${connectionId}" is not connected.`)
-    return connection
   }
 
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
@@ -146,10 +141,6 @@ export class SqliteProvider implements DataSourceProvider {
         await connection.read('readSql', [request], signal, request.timeoutMs, request.rerunOf?.ownSession),
       ),
     )
-  }
-
-  async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {
-    return this.connections.get(connectionId)?.queries.cancel(queryId) ?? false
   }
 
   /** A writing statement needs the file for itself: readers start again later, other statements end first. */
