@@ -26,12 +26,16 @@ const kindOf = (cell: string): string => {
   return /\p{L}/u.test(text) ? text.replace(/\d+/g, '0') : ''
 }
 
-/** "1, 2, 3", as no row of data is likely to go on. */
+/** "1, 2, 3" or "2023, 2024", as no row of data is likely to go on. */
 const isSeries = (row: string[]): boolean => {
-  const numbers = row.filter((cell) => kindOf(cell) === NUMBER).map(Number)
+  const cells = row.filter((cell) => kindOf(cell) === NUMBER)
+  const numbers = cells.map(Number)
   const [first = 0, second = 0] = numbers
   const step = second - first
-  return numbers.length > 2 && step > 0 && numbers.every((number, place) => number === first + place * step)
+  const fewest = cells.every((cell) => PERIOD_RE.test(cell.trim())) ? 2 : 3
+  return (
+    numbers.length >= fewest && step > 0 && numbers.every((number, place) => number === first + place * step)
+  )
 }
 
 /** Positive for headings, which are of another kind than what stands below them; negative for one more row of data. */
