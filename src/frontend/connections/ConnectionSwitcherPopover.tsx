@@ -117,10 +117,7 @@ export const ConnectionSwitcherPopover = ({
       aria-label="Connection switcher"
       anchor={anchorRef.current}
       side={direction === 'up' ? 'top' : 'bottom'}
-      onDismiss={() => {
-        onClose()
-        return true
-      }}
+      onDismiss={onClose}
       className="w-72 flex-col p-1 open:flex"
     >
       <Content onClose={onClose} />

@@ -99,10 +99,7 @@ export const RolePopover = ({ anchor, isCustomizing, onCustomize, onClose }: Rol
       align="end"
       keepFocus
       className="w-98 max-w-[calc(100%-24px)] p-3"
-      onDismiss={(cause) => {
-        onClose(cause)
-        return true
-      }}
+      onDismiss={onClose}
     >
       <div className="mb-2.5 pl-0.5">
         <div className="flex h-5 items-center justify-between">

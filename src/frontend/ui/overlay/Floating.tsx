@@ -1,7 +1,6 @@
 import { type ComponentProps, useRef } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { focusFirst } from './focusFirst'
-import type { Layer } from './layers'
 import type { Placement } from './place'
 import { surface } from './surface'
 import { both } from './trigger'
@@ -15,7 +14,7 @@ interface FloatingProps extends Omit<ComponentProps<'div'>, 'ref' | 'popover'>, 
   maxHeight?: number
   /** Leaves the focus where it is: for a list that is controlled from a field. */
   keepFocus?: boolean
-  onDismiss: Layer['dismiss']
+  onDismiss: (cause: 'escape' | 'outside') => void
 }
 
 /** The surface under popovers, menus and lists: beside its anchor, above everything, closed by a press elsewhere. */
@@ -37,7 +36,10 @@ export const Floating = ({
   useLayer(ref, {
     kind: 'floating',
     anchor: anchor instanceof Element ? anchor : undefined,
-    dismiss: onDismiss,
+    dismiss: (cause) => {
+      onDismiss(cause)
+      return true
+    },
     show: (element) => {
       if (!keepFocus) focusFirst(element)
     },

@@ -123,10 +123,7 @@ export const MenuList = ({
       {...placement}
       // A submenu's first row lies level with the row that opened it.
       className={cx('min-w-49 max-w-96 p-1', nested && '-mt-1.25')}
-      onDismiss={() => {
-        onClose()
-        return true
-      }}
+      onDismiss={onClose}
       onKeyDown={onKeyDown}
       // A click inside a label must not press the label's control.
       onClick={(event) => {

@@ -28,10 +28,7 @@ export const PopoverPanel = ({ label, className = 'p-3', onClose, ...rest }: Pop
     role="dialog"
     aria-label={label}
     className={cx('max-w-[min(576px,100%-16px)]', className)}
-    onDismiss={() => {
-      onClose()
-      return true
-    }}
+    onDismiss={onClose}
     // Tab leads out of it and on through the page.
     onBlur={(event) => event.relatedTarget && pressOn(event.relatedTarget)}
     {...rest}

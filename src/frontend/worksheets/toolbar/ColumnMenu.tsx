@@ -49,10 +49,7 @@ export const ColumnMenu = () => {
           aria-label="Add Calculated Column"
           anchor={anchor}
           className="w-72 p-3"
-          onDismiss={() => {
-            close()
-            return true
-          }}
+          onDismiss={close}
         >
           <form
             className="grid gap-3"

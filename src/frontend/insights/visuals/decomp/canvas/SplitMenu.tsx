@@ -112,10 +112,7 @@ export const SplitMenu = ({ scene, node, anchor, onClose }: SplitMenuProps) => {
       onKeyDown={onKeyDown}
       onPointerMove={followPointer}
       onBlur={(event) => event.relatedTarget && pressOn(event.relatedTarget)}
-      onDismiss={() => {
-        onClose()
-        return true
-      }}
+      onDismiss={onClose}
     >
       <header className="sticky top-0 z-10 flex h-8 items-center gap-2 border-line border-b bg-subtle pr-1 pl-3">
         <Caption className="min-w-0 flex-1">
