@@ -107,9 +107,7 @@ export const Combobox = ({
           label={label}
           options={shown}
           isSelected={(own) => own === value}
-          onHover={(option) => control.activate(option, false)}
           onPick={pick}
-          onClose={control.close}
         />
       )}
     </>

@@ -1,20 +1,15 @@
 import type { KeyboardEvent } from 'react'
 import { OptionList } from './OptionList'
-import { SelectButton, type selectLooks } from './SelectButton'
+import { SelectButton, type SelectLook } from './SelectButton'
 import { flatOptions, type SelectOption, type SelectOptions } from './selectOption'
 import { isCommand, useOptionList } from './useOptionList'
 
-interface MultiSelectProps<Value extends string> {
+interface MultiSelectProps<Value extends string> extends SelectLook {
   /** The accessible name, needed where no Field gives one. */
   label?: string
   options: SelectOptions<Value>
   values: readonly Value[]
   onChange: (values: Value[]) => void
-  placeholder?: string
-  variant?: keyof typeof selectLooks
-  size?: 'normal' | 'small'
-  disabled?: boolean
-  className?: string
 }
 
 /** Several values out of a list, which stays open while they are chosen. */
@@ -23,11 +18,7 @@ export const MultiSelect = <Value extends string>({
   options,
   values,
   onChange,
-  placeholder = 'Choose…',
-  variant = 'standard',
-  size = 'normal',
-  disabled,
-  className,
+  ...look
 }: MultiSelectProps<Value>) => {
   const all = flatOptions(options)
   const toggle = ({ value: toggled }: SelectOption<Value>) => {
@@ -50,13 +41,8 @@ export const MultiSelect = <Value extends string>({
   return (
     <>
       <SelectButton
-        variant={variant}
-        size={size}
-        icon={undefined}
+        {...look}
         text={chosen.length > 0 ? chosen.join(', ') : undefined}
-        placeholder={placeholder}
-        disabled={disabled}
-        className={className}
         aria-label={label}
         {...control.fieldProps}
         onClick={(event) => (list ? control.close() : control.open(event.currentTarget, undefined))}
@@ -70,9 +56,7 @@ export const MultiSelect = <Value extends string>({
           options={options}
           isSelected={(own) => values.includes(own)}
           multiple
-          onHover={(option) => control.activate(option, false)}
           onPick={toggle}
-          onClose={control.close}
         />
       )}
     </>

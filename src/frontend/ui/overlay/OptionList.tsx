@@ -4,7 +4,7 @@ import { cx } from '@/frontend/ui/cx'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { Floating } from './Floating'
 import type { SelectOption, SelectOptions } from './selectOption'
-import { optionId } from './useOptionList'
+import { optionId, type useOptionList } from './useOptionList'
 
 interface RowProps<Value extends string> {
   id: string
@@ -64,14 +64,12 @@ const OptionRow = <Value extends string>({
 
 interface OptionListProps<Value extends string> {
   /** From `useOptionList`. */
-  list: { id: string; anchor: Element; active: Value | undefined; follow: boolean }
+  list: NonNullable<ReturnType<typeof useOptionList<Value>>['list']>
   label: string | undefined
   options: SelectOptions<Value>
   isSelected: (value: Value) => boolean
   multiple?: boolean
-  onHover: (option: SelectOption<Value>) => void
   onPick: (option: SelectOption<Value>) => void
-  onClose: () => void
 }
 
 export const OptionList = <Value extends string>({
@@ -80,9 +78,7 @@ export const OptionList = <Value extends string>({
   options,
   isSelected,
   multiple,
-  onHover,
   onPick,
-  onClose,
 }: OptionListProps<Value>) => {
   const row = (option: SelectOption<Value>) => (
     <OptionRow
@@ -92,7 +88,7 @@ export const OptionList = <Value extends string>({
       selected={isSelected(option.value)}
       active={option.value === list.active}
       follow={list.follow}
-      onHover={() => onHover(option)}
+      onHover={() => list.point(option)}
       onPick={() => onPick(option)}
     />
   )
@@ -107,10 +103,7 @@ export const OptionList = <Value extends string>({
       keepFocus
       maxHeight={340}
       className="max-w-96 p-1"
-      onDismiss={() => {
-        onClose()
-        return true
-      }}
+      onDismiss={list.close}
       // The press leaves the focus in the field.
       onMouseDown={(event) => event.preventDefault()}
       // A click inside a label must not press the label's control.

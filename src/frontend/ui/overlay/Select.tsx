@@ -1,22 +1,17 @@
 import { type KeyboardEvent, useState } from 'react'
 import { OptionList } from './OptionList'
-import { SelectButton, type selectLooks } from './SelectButton'
+import { SelectButton, type SelectLook } from './SelectButton'
 import { flatOptions, type SelectOption, type SelectOptions } from './selectOption'
 import { createTypeAhead } from './typeAhead'
 import { isCommand, useOptionList } from './useOptionList'
 
-interface SelectProps<Value extends string> {
+interface SelectProps<Value extends string> extends SelectLook {
   /** The accessible name, needed where no Field gives one. */
   label?: string
   options: SelectOptions<Value>
   /** Undefined: nothing is chosen yet. */
   value: Value | undefined
   onChange: (value: Value) => void
-  placeholder?: string
-  variant?: keyof typeof selectLooks
-  size?: 'normal' | 'small'
-  disabled?: boolean
-  className?: string
 }
 
 /** One value out of a list. */
@@ -25,11 +20,7 @@ export const Select = <Value extends string>({
   options,
   value,
   onChange,
-  placeholder = 'Choose…',
-  variant = 'standard',
-  size = 'normal',
-  disabled,
-  className,
+  ...look
 }: SelectProps<Value>) => {
   const [typeAhead] = useState(createTypeAhead)
   const pick = (option: SelectOption<Value>) => {
@@ -66,14 +57,10 @@ export const Select = <Value extends string>({
   return (
     <>
       <SelectButton
-        variant={variant}
-        size={size}
+        {...look}
         icon={chosen?.icon}
         text={chosen?.label}
         preview={chosen?.preview}
-        placeholder={placeholder}
-        disabled={disabled}
-        className={className}
         aria-label={label}
         {...control.fieldProps}
         onClick={(event) => (list ? control.close() : control.open(event.currentTarget, value))}
@@ -86,9 +73,7 @@ export const Select = <Value extends string>({
           label={label}
           options={options}
           isSelected={(own) => own === value}
-          onHover={(option) => control.activate(option, false)}
           onPick={pick}
-          onClose={control.close}
         />
       )}
     </>

@@ -7,7 +7,7 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { textBox } from '@/frontend/ui/textBox'
 
-export const selectLooks = {
+const selectLooks = {
   standard: textBox.standard,
   inline: textBox.inline,
   /** For toolbars: only the text and the chevron until the pointer comes. */
@@ -16,22 +16,28 @@ export const selectLooks = {
 }
 
 interface SelectButtonProps extends ComponentProps<'button'> {
-  variant: keyof typeof selectLooks
-  size: 'normal' | 'small'
-  icon: Icon | undefined
+  variant?: keyof typeof selectLooks
+  size?: 'normal' | 'small'
+  icon?: Icon
   /** What is chosen; without it the placeholder shows. */
   text: string | undefined
   preview?: ReactNode
-  placeholder: string
+  placeholder?: string
 }
 
+/** What whoever uses a select may say about its button. */
+export type SelectLook = Pick<
+  SelectButtonProps,
+  'variant' | 'size' | 'placeholder' | 'disabled' | 'className'
+>
+
 export const SelectButton = ({
-  variant,
-  size,
+  variant = 'standard',
+  size = 'normal',
   icon: Icon,
   text,
   preview,
-  placeholder,
+  placeholder = 'Choose…',
   className,
   ...rest
 }: SelectButtonProps) => (

@@ -58,7 +58,14 @@ export const useOptionList = <Value extends string>(
     choices,
     active,
     /** For `OptionList`; null while it is closed. */
-    list: list && { id, anchor: list.anchor, active: active?.value, follow: list.follow },
+    list: list && {
+      id,
+      anchor: list.anchor,
+      active: active?.value,
+      follow: list.follow,
+      point: (option: SelectOption<Value>) => activate(option, false),
+      close,
+    },
     fieldProps: {
       role: 'combobox',
       'aria-haspopup': 'listbox',
