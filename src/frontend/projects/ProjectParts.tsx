@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { getEnvironmentStyle } from '@/frontend/common/getEnvironmentStyle'
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
 import { Callout } from '@/frontend/ui/Callout'
 import { Caption } from '@/frontend/ui/Caption'
 import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
@@ -50,8 +51,6 @@ export const EnvironmentDot = ({ environment }: { environment: EnvironmentTag | 
   return <span title={label} className="size-2 shrink-0 rounded-full" style={{ background: dot }} />
 }
 
-const showWhole = (element: HTMLElement | null) => element?.scrollIntoView({ block: 'nearest' })
-
 export const SandboxNote = () => (
   <p className="text-muted text-sm">
     Cross-Source Sandboxes, and what is saved in them, are not part of a project.
@@ -60,7 +59,7 @@ export const SandboxNote = () => (
 
 /** Scrolls into view, because it is the last thing in a dialog. */
 export const ProjectFailure = ({ children }: { children: string }) => (
-  <div ref={showWhole} className="scroll-mb-5">
+  <div ref={bringIntoView} className="scroll-mb-5">
     <Callout kind="error">{children}</Callout>
   </div>
 )

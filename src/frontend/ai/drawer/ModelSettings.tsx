@@ -20,6 +20,7 @@ import {
 } from '@/frontend/ai/offeredModels'
 import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { Button } from '@/frontend/ui/Button'
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
 import { cx } from '@/frontend/ui/cx'
 import { Field } from '@/frontend/ui/Field'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -173,9 +174,6 @@ const ModelChoice = () => {
 
 const statusLooks = { plain: 'text-secondary', warning: 'text-amber-fg', error: 'text-rose-fg' }
 
-/** In a low window the section scrolls. */
-const reveal = (part: HTMLElement | null) => void part?.scrollIntoView({ block: 'nearest' })
-
 export const ModelSettings = () => {
   const { configCollapsed, configLoaded, isLoadingModels, statusMessage } = useAiSettingsStore()
   const model = useAiSettingsStore(useShallow(selectActiveModel))
@@ -207,7 +205,8 @@ export const ModelSettings = () => {
         )}
       </div>
       {!isFolded && (
-        <div ref={reveal} className="flex flex-col gap-1 pb-2.5">
+        // In a low window the section scrolls.
+        <div ref={bringIntoView} className="flex flex-col gap-1 pb-2.5">
           <KeyRow />
           <OllamaRow />
           <ModelChoice />
@@ -216,7 +215,7 @@ export const ModelSettings = () => {
       {status && (
         <p
           key={status.text}
-          ref={reveal}
+          ref={bringIntoView}
           role={status.tone === 'error' ? 'alert' : 'status'}
           className={cx('-mt-1 select-text pb-2 text-xs [overflow-wrap:anywhere]', statusLooks[status.tone])}
         >

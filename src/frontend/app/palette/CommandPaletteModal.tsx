@@ -3,6 +3,7 @@ import { type KeyboardEvent, useEffect, useId, useMemo, useRef, useState } from 
 import { selectActiveRoleMeta, useRoleStore } from '@/frontend/roles/roleStore'
 import { useItemLists } from '@/frontend/state/items/useItemLists'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Kbd } from '@/frontend/ui/Kbd'
@@ -49,8 +50,6 @@ const run = ({ onSelect }: CommandPaletteItem) => {
   onSelect()
 }
 
-const bringIntoSight = (row: HTMLElement | null) => void row?.scrollIntoView({ block: 'nearest' })
-
 interface RowProps {
   id: string
   item: CommandPaletteItem
@@ -60,7 +59,7 @@ interface RowProps {
 
 const Row = ({ id, item, isHighlighted, onPoint }: RowProps) => (
   <button
-    ref={isHighlighted ? bringIntoSight : undefined}
+    ref={isHighlighted ? bringIntoView : undefined}
     id={id}
     type="button"
     role="option"

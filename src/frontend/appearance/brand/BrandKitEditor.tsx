@@ -2,6 +2,7 @@ import { Image } from 'lucide-react'
 import { type Ref, useMemo } from 'react'
 import { evaluateBrandContrast } from '@/frontend/appearance/colors/brandTheme'
 import { Button } from '@/frontend/ui/Button'
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
 import { Callout } from '@/frontend/ui/Callout'
 import { Caption } from '@/frontend/ui/Caption'
 import { ColorField } from '@/frontend/ui/ColorField'
@@ -40,9 +41,6 @@ const SWITCHES = [
   },
 ] as const
 
-/** The banner may be out of sight: the buttons that cause it stand below the scrolling part. */
-const bringIntoView = (banner: HTMLElement | null) => void banner?.scrollIntoView({ block: 'nearest' })
-
 export const BrandKitEditor = ({ nameField }: { nameField: Ref<HTMLInputElement> }) => {
   const draft = useStudioStore((state) => state.draft)
   const banner = useStudioStore((state) => state.banner)
@@ -51,6 +49,7 @@ export const BrandKitEditor = ({ nameField }: { nameField: Ref<HTMLInputElement>
   return (
     <div className="grid grid-cols-1 gap-3.5">
       {banner && (
+        // The buttons that cause it stand below the scrolling part.
         <div key={banner.text} ref={bringIntoView} className="scroll-mt-4">
           <Callout kind={banner.kind}>{banner.text}</Callout>
         </div>

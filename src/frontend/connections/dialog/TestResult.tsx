@@ -1,10 +1,9 @@
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
 import { Callout } from '@/frontend/ui/Callout'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 
-const showWhole = (panel: HTMLElement | null) => panel?.scrollIntoView({ block: 'nearest' })
-
 export const TestResult = ({ result }: { result: ConnectionTestResult }) => (
-  <div ref={showWhole} className="scroll-mb-5 whitespace-pre-line">
+  <div ref={bringIntoView} className="scroll-mb-5 whitespace-pre-line">
     {result.ok ? (
       <Callout kind="success">
         {['Connected', `${result.latencyMs} ms`, result.serverVersion].filter(Boolean).join(' · ')}

@@ -9,6 +9,7 @@ import { ReconnectButton } from '@/frontend/federation/ReconnectButton'
 import { signInForSource } from '@/frontend/federation/savedSandboxes'
 import { formatCompactBudget, formatOrigin } from '@/frontend/federation/sourceLabels'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
 import { Callout } from '@/frontend/ui/Callout'
 import { Field } from '@/frontend/ui/Field'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
@@ -37,10 +38,6 @@ const ROW_BUDGET_OPTIONS = [5000, 10_000, DEFAULT_ROW_BUDGET, 100_000, MAX_ROW_B
   value: String(rows),
   label: formatCompactBudget(rows) + (BUDGET_NOTES[rows] ?? ''),
 }))
-
-const scrollIntoSight = (element: HTMLElement | null): void => {
-  element?.scrollIntoView({ block: 'nearest' })
-}
 
 interface ConnectionFieldProps {
   connections: ConnectionProfile[]
@@ -219,7 +216,7 @@ export const AddFederationSourceModal = ({ kind, onKindChange }: AddFederationSo
           </Field>
         </div>
         {error && (
-          <div ref={scrollIntoSight}>
+          <div ref={bringIntoView}>
             <Callout kind="error">{error}</Callout>
           </div>
         )}

@@ -2,6 +2,7 @@ import { HardDrive, Lock, Shield, ShieldCheck } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
 import { useHasKeychain } from '@/frontend/state/useHasKeychain'
 import { Button } from '@/frontend/ui/Button'
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
 import type { Icon } from '@/frontend/ui/icon'
 
 const Note = ({ icon: Icon, title, children }: { icon: Icon; title: ReactNode; children: ReactNode }) => (
@@ -13,8 +14,6 @@ const Note = ({ icon: Icon, title, children }: { icon: Icon; title: ReactNode; c
     </span>
   </li>
 )
-
-const bringIntoSight = (details: HTMLElement | null) => void details?.scrollIntoView({ block: 'nearest' })
 
 export const PrivacyStrip = () => {
   const hasKeychain = useHasKeychain()
@@ -62,7 +61,7 @@ export const PrivacyStrip = () => {
       </ul>
       {showAiDetails && (
         <p
-          ref={bringIntoSight}
+          ref={bringIntoView}
           className="mt-2.5 scroll-mb-6 rounded-lg border border-line bg-surface px-2.5 py-2 text-secondary text-sm"
         >
           <strong className="font-semibold text-strong">Architecturally enforced:</strong> The AI module never

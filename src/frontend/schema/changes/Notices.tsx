@@ -1,4 +1,5 @@
 import { TriangleAlert } from 'lucide-react'
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
 import { cx } from '@/frontend/ui/cx'
 
 const looks = { error: 'text-rose-fg', warning: 'text-amber-fg' }
@@ -21,10 +22,6 @@ export const Notices = ({ id, kind, texts }: NoticesProps) =>
       ))}
     </div>
   )
-
-const bringIntoView = (element: HTMLElement | null) => {
-  element?.scrollIntoView({ block: 'nearest' })
-}
 
 /** Why the database refused. In a low window it would push itself and the buttons under it out of sight. */
 export const Refusal = ({ text }: { text: string }) => (

@@ -1,6 +1,7 @@
 import type { MessageSquareText } from 'lucide-react'
 import { useRef } from 'react'
 import { Button } from '@/frontend/ui/Button'
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
 import { useRowWindow } from '@/frontend/ui/useRowWindow'
 import { useSize } from '@/frontend/ui/useSize'
 import type { ResultSet } from '@/shared/data/queryResult'
@@ -12,12 +13,10 @@ interface ChoiceProps {
   children: string
 }
 
-/** A choice makes the toolbar anew, which would begin at the first result again. */
-const bringIntoSight = (choice: HTMLElement | null) => choice?.scrollIntoView({ block: 'nearest' })
-
 export const Choice = ({ chosen, ...rest }: ChoiceProps) => (
   <Button
-    ref={chosen ? bringIntoSight : null}
+    // A choice makes the toolbar anew, which would begin at the first result again.
+    ref={chosen ? bringIntoView : null}
     size="small"
     variant={chosen ? 'standard' : 'quiet'}
     aria-pressed={chosen}
