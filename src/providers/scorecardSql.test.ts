@@ -199,16 +199,31 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     ['2024-12-31', 'qtd', 92, 3],
     ['2024-12-31', 'ytd', 366, 12],
     ['2024-12-31', 'yoy', 366, 12],
-    ['2024-05-30', 'mtd', 30, 30 / 31],
-    ['2024-05-30', 'ytd', 151, 4 + 30 / 31],
+    ['2024-05-30', 'mtd', 30, 1],
+    ['2024-05-30', 'ytd', 151, 5],
     ['2024-05-30', 'yoy', null, null],
     ['2024-12-31', 'rolling_30d', null, null],
   ])('up to %s, %s has the targets of its months', async (date, periodPreset, days, months) => {
     const goals = { targetTable: 'rhythms', targetValueColumn: 'amount', targetDateColumn: 'target_month' }
     const rows = await run(join({ ...goals, factTable: tableUntil(date), periodPreset }))
-    const ofMonths = months && expect.closeTo(months, 9)
     // Those of a quarter or a year are no month's.
-    expect(rows.map(({ target }) => target)).toEqual([days, ofMonths, ofMonths, null, null, null, null])
+    expect(rows.map(({ target }) => target)).toEqual([days, months, months, null, null, null, null])
+  })
+
+  test('daily facts of the month that runs today have its target so far', async () => {
+    const now = new Date()
+    const [year, month, today] = [now.getUTCFullYear(), now.getUTCMonth(), now.getUTCDate()]
+    const monthDays = new Date(Date.UTC(year, month + 1, 0)).getUTCDate()
+    const days = [isoDay(year, month - 1, 1), isoDay(year, month - 1, 2), isoDay(year, month, today)]
+    const goals = [isoDay(year, month - 1, 1), isoDay(year, month, 1)]
+    const rowsOf = (dates: string[]) => dates.map((date) => `('East', '${date}', ${monthDays})`).join(', ')
+    for (const [table, dates] of Object.entries({ running: days, running_goals: goals })) {
+      await engine.run(`CREATE TABLE ${table} (area VARCHAR(9), sold DATE, amount INTEGER)`)
+      await engine.run(`INSERT INTO ${table} VALUES ${rowsOf(dates)}`)
+    }
+    const target = { targetTable: 'running_goals', targetValueColumn: 'amount', targetDateColumn: 'sold' }
+    const [row] = await run(join({ ...target, factTable: 'running', periodPreset: 'mtd' }))
+    expect(row?.target).toBeCloseTo(today, 9)
   })
 
   test('a day is one in UTC, wherever the server stands', async () => {

@@ -135,8 +135,8 @@ const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string[
 
   const day = sql.dayExpr(column(targetDateColumn), targetDateType)
   const month = sql.monthStartExpr(day)
-  // Of a month that still runs, daily facts are compared with the target for its days so far.
-  const isRunning = `MAX(a.is_daily) = 1 AND ${sql.monthStartExpr(`MAX(${day})`)} = ${sql.monthStartExpr('b.cur_end')}`
+  // Until a month is over by the calendar, daily facts are compared with the target for its days so far.
+  const isRunning = `MAX(a.is_daily) = 1 AND ${sql.monthStartExpr(`MAX(${day})`)} = ${sql.monthStartExpr('b.cur_end')} AND b.cur_end >= ${sql.monthStartExpr(sql.currentDateExpr)}`
   const soFar = isSum ? ` * CASE WHEN ${isRunning} THEN ${sql.monthShareExpr('b.cur_end')} ELSE 1 END` : ''
   // The only date in a month stands for all of it, be it the first or the last.
   const ofMonth = (value: string) =>
