@@ -68,6 +68,7 @@ test.each<[string, unknown[], string]>([
   ['amount', mixed(5, 900, 2), 'SUM'],
   ['Umsatz', mixed(5, 900, 2), 'SUM'],
   ['unidades', mixed(1, 40), 'SUM'],
+  ['presupuesto', mixed(500, 9000), 'SUM'],
   ['bottles', mixed(1, 400), 'SUM'],
   ['minutes_lost', mixed(1, 400), 'SUM'],
   ['weeks_waiting', mixed(1, 40), 'AVG'],

@@ -61,7 +61,7 @@ const SENSES = {
     ansatz erlos erloes kosten ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes
     recette recettes depense depenses cout couts frais benefice importe monto venta ventas ingreso
     ingresos gasto gastos coste costo beneficio bonus grant funding donation premium subsidy toll net
-    netto gross brutto order_value deal_value contract_value`,
+    netto gross brutto order_value deal_value contract_value ausgabe einnahme presupuesto gastado`,
 
   quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad unidades
     output production produktion produccion consumption consommation consumo harvest ernte recolte
