@@ -94,6 +94,17 @@ test('a table is pulled into a sheet, modelled, refreshed, saved and opened agai
   expect(await view.getByRole('grid').getAttribute('title')).toBe('10 (Manually edited in local snapshot)')
 })
 
+test('in the least window at twice its size, a worksheet can be saved and exported', async () => {
+  const page = await openDatabase(SHOP)
+  await page.getByRole('button', { name: 'New Blank Worksheet' }).click()
+  await page.setViewportSize({ width: 512, height: 340 })
+  const header = page.getByRole('toolbar', { name: 'Worksheet', exact: true })
+  for (const name of ['Save', 'Export']) {
+    const box = await header.getByRole('button', { name, exact: true }).boundingBox()
+    expect(box && box.x + box.width).toBeLessThanOrEqual(512)
+  }
+})
+
 test('a snapshot that holds only a part of its table says so, until a refresh brings the rest', async () => {
   const page = await openDatabase(`
     CREATE TABLE sales AS WITH RECURSIVE n(id) AS (SELECT 1 UNION ALL SELECT id + 1 FROM n WHERE id < 6000)
