@@ -29,6 +29,8 @@ const readFilter = (
   { isNumeric, holdsDays }: FilteredColumn,
 ): ColumnFilter | { problem: string } => {
   const rule = parseColumnFilter(filter.value)
+  if (rule.kind === 'search' && isNumeric)
+    return { ...filter, value: readTypedNumber(rule.text) ?? filter.value }
   if (rule.kind !== 'comparison' || !(isNumeric || holdsDays)) return filter
   const { operator, operand } = rule
   const kind = isNumeric ? 'number' : 'day'
