@@ -93,6 +93,8 @@ describe('joins found on the canvas', () => {
       'Payments id memberno Paid',
       'Notes Name MemberNo',
       'Visits id Day',
+      'Cities # 名称2025',
+      'Prices % 金额2025',
     ]
     const tables = files.map((text) => table(text.split(' ')[0] ?? '', text.split(' ').slice(1).join(' ')))
     const cards = tables.map(({ name }) => card(name))

@@ -4,7 +4,7 @@ import { sameName } from '@/shared/sql/sameName'
 import type { QueryGraphJoin, QueryGraphTable } from './queryGraphIr'
 
 /** "Customer_ID", "customerId" and "CUSTOMER ID" are one key. */
-const normalizeColKey = (name: string): string => name.toLowerCase().replace(/[^a-z0-9]/g, '')
+const normalizeColKey = (name: string): string => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '')
 
 const singularizeTableName = (tableName: string): string => {
   const name = tableName.toLowerCase()
@@ -61,12 +61,14 @@ const findColumnsCalled = (
 const primaryKeyOf = ({ entry }: Card): string[] =>
   (entry?.columns ?? []).filter(({ isPrimaryKey }) => isPrimaryKey).map(({ name }) => name)
 
+/** Each table has an "id" of its own, and signs such as "#" and "%" are no names. */
+const isSharedName = (column: string): boolean => !['', 'id'].includes(normalizeColKey(column))
+
 const findSharedKeyNames = (cards: Card[]): ColumnPair[] =>
   cards.flatMap((card) =>
-    primaryKeyOf(card).flatMap((column) => {
-      const key = normalizeColKey(column)
-      return key === '' || key === 'id' ? [] : findColumnsCalled([key], cards, card, column)
-    }),
+    primaryKeyOf(card)
+      .filter(isSharedName)
+      .flatMap((column) => findColumnsCalled([normalizeColKey(column)], cards, card, column)),
   )
 
 /** Categories.ID and Products.category_id. */
@@ -78,14 +80,13 @@ const findKeysCalledId = (cards: Card[]): ColumnPair[] =>
     return id === undefined ? [] : findColumnsCalled(names, cards, card, id)
   })
 
-/** The one column that two tables share, unless it's the "id" of each. */
+/** The one column that two tables share. */
 const findOnlySharedColumns = (cards: Card[]): ColumnPair[] =>
   cards.flatMap((card, index) =>
     cards.slice(index + 1).flatMap((other) => {
-      const keys = (card.entry?.columns ?? []).map(({ name }) => name)
+      const keys = (card.entry?.columns ?? []).map(({ name }) => name).filter(isSharedName)
       const pairs = keys.flatMap((key) => findColumnsCalled([normalizeColKey(key)], [other], card, key))
-      const [pair, ...more] = pairs.filter(({ sourceColumn }) => normalizeColKey(sourceColumn) !== 'id')
-      return pair && more.length === 0 ? [pair] : []
+      return pairs.length === 1 ? pairs : []
     }),
   )
 
