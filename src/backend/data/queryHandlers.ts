@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Services } from '@/backend/services'
 import type { RequestTable } from '@/bridge/requestTable'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
+import { readResult } from './readResult'
 
 export const registerQueryHandlers = (
   requests: RequestTable,
@@ -15,7 +16,7 @@ export const registerQueryHandlers = (
       // Not every source keeps the limit by itself.
       const stop = () => source.cancelQuery(connectionId, queryId)
       const timer = timeoutMs > 0 ? setTimeout(stop, timeoutMs) : undefined
-      const result = await source.readQuery({ ...request, queryId }).finally(() => clearTimeout(timer))
+      const result = await readResult(source, { ...request, queryId }).finally(() => clearTimeout(timer))
       if (!isFederationConnectionId(connectionId)) await registry.requireFile(connectionId)
       return result
     },

@@ -1,3 +1,4 @@
+import { readResult } from '@/backend/data/readResult'
 import type { ReadableSource } from '@/backend/data/routeConnection'
 import { splitScript } from '@/providers/common/splitScript'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
@@ -19,20 +20,20 @@ export const fetchFullQuery = async (
   { connectionId, sql, resultSetIndex = 0, ownSession }: FullQuery,
 ): Promise<FullQueryRows> => {
   const dialect = await source.getDialect(connectionId)
-  const statements = splitScript(sql, dialect)
   const check = isReadOnlySelectSql(sql, dialect)
-  if (!check.ok) throw new Error(statements.length > 1 ? `${check.reason}\n${RUN_ALONE}` : check.reason)
-
-  // SQL Server needs no semicolons, and reads all of a text at once. Elsewhere each query has one result.
-  const shown = dialect === 'tsql' ? undefined : statements[resultSetIndex]
-  const { resultSets, error } = await source.readQuery({
+  if (!check.ok) {
+    const isScript = splitScript(sql, dialect).length > 1
+    throw new Error(isScript ? `${check.reason}\n${RUN_ALONE}` : check.reason)
+  }
+  const { resultSets, error } = await readResult(source, {
     connectionId,
-    sql: shown?.text ?? sql,
+    sql,
+    resultSetIndex,
     page: 1,
     pageSize: MAX_EXPORT_ROWS,
     maxRows: MAX_EXPORT_ROWS,
     rerunOf: { ownSession },
   })
   if (error !== undefined) throw new Error(error)
-  return resultSets[shown ? 0 : resultSetIndex] ?? { columns: [], rows: [] }
+  return resultSets[0] ?? { columns: [], rows: [] }
 }

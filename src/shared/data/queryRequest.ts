@@ -22,3 +22,8 @@ export interface ReadRequest extends QueryRequest {
   /** How many rows there are by the source's own estimate. */
   expectedRows?: number
 }
+
+export interface ResultRequest extends QueryRequest {
+  /** Which result of a script is wanted, and comes alone. */
+  resultSetIndex?: number
+}

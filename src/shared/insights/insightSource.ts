@@ -33,6 +33,8 @@ interface WrittenSql extends RowLimit {
 /** Blank SQL means no rows of its own. */
 export interface SqlSource extends WrittenSql {
   kind: 'sql'
+  /** Which result of a script it is. */
+  resultSetIndex?: number
 }
 
 export interface WizardSource extends WrittenSql {

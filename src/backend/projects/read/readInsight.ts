@@ -42,7 +42,7 @@ const SOURCE: Shape<InsightSource> = byTag('kind', {
     sqlSnapshot: TEXT_OR_BLANK,
     maxRows: COUNT,
   },
-  sql: SQL,
+  sql: { ...SQL, resultSetIndex: COUNT },
   wizard: { ...SQL, queryGraphIr: when(hasTables) },
 })
 

@@ -36,6 +36,7 @@ interface Select {
   getSql: () => Promise<string>
   /** The parameter values that the statement holds already. */
   given?: string
+  resultSetIndex?: number
 }
 
 interface SelectResult {
@@ -68,7 +69,9 @@ export const runReadOnlySourceQuery = async (
     return live.queryGraphIr ? followRowLimit(live.sql, rowLimit, dialect) : live.sql
   }
   const given = 'given' in source ? source.given : undefined
-  const outcome = await runReadOnlySelect({ connectionId, dialect, rowLimit, getSql, given }, INSIGHT_TEXTS)
+  const resultSetIndex = source.kind === 'sql' ? source.resultSetIndex : undefined
+  const select = { connectionId, dialect, rowLimit, getSql, given, resultSetIndex }
+  const outcome = await runReadOnlySelect(select, INSIGHT_TEXTS)
   if (!outcome.ok || source.kind !== 'table') return outcome
   return { ok: true, dataset: declareKeys(outcome.dataset, findKnownTable(connectionId, source.fullName)) }
 }
@@ -113,6 +116,7 @@ export const readResult = async (select: Select, texts: FailureTexts): Promise<S
     const { error, resultSets, executionTimeMs } = await workbench.query.read({
       connectionId,
       sql,
+      resultSetIndex: select.resultSetIndex,
       maxRows: rowLimit,
     })
     if (error) return fail(error)

@@ -7,5 +7,6 @@ export const getSourceCacheKey = (source: InsightSource, preferredLimit: number)
 
 const identify = (source: InsightSource): string => {
   if (source.kind === 'table') return source.fullName
-  return source.kind === 'saved_query' ? source.savedQueryId : source.sql.trim()
+  if (source.kind === 'saved_query') return source.savedQueryId
+  return source.kind === 'sql' ? `${source.resultSetIndex ?? 0}:${source.sql.trim()}` : source.sql.trim()
 }

@@ -90,6 +90,7 @@ export const createInsightHandOffs: ActionGroup<
       const { error, resultSets, executionTimeMs } = await workbench.query.read({
         connectionId,
         sql,
+        resultSetIndex: 'resultSetIndex' in source ? source.resultSetIndex : undefined,
         maxRows,
       })
       const [rows] = resultSets
