@@ -1,2 +1,2 @@
-/** As a `ref`, for what appears where it may be out of sight. */
-export const bringIntoView = (element: Element | null) => element?.scrollIntoView({ block: 'nearest' })
+/** As a `ref`, for what appears where it may be out of sight. Newer browsers return a promise, which React can't use. */
+export const bringIntoView = (element: Element | null) => void element?.scrollIntoView({ block: 'nearest' })
