@@ -5,10 +5,17 @@ import { DELIVERY_SQL, ROAS_SQL } from './schema'
 
 const id = itemIdsOf(MKTG_SLUG).query
 
-const attribution = makeSavedQuery({
-  id: id('attribution-decomp'),
-  name: 'Attributed Revenue Root-Cause Dataset',
-  sql: `
+const RESULTS_SQL = `ROUND(SUM(dp.Spend), 2) AS Spend,
+  ROUND(SUM(dp.AttributedRevenue), 2) AS AttributedRevenue,
+  SUM(dp.Conversions) AS Conversions,
+  ${ROAS_SQL}
+${DELIVERY_SQL}`
+
+export const MARKETING_QUERIES = {
+  attribution: makeSavedQuery({
+    id: id('attribution-decomp'),
+    name: 'Attributed Revenue Root-Cause Dataset',
+    sql: `
 SELECT
   ch.ChannelName AS Channel,
   ca.CampaignType, ca.Region, ad.Device, ad.CreativeFormat, dp.PerfDate,
@@ -17,36 +24,35 @@ SELECT
   ROUND(dp.AttributedRevenue, 2) AS AttributedRevenue
 ${DELIVERY_SQL}
 INNER JOIN AdSets ad ON ad.AdSetID = dp.AdSetID;`,
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { name: 'DailyPerformance', alias: 'dp' },
-      { name: 'AdSets', alias: 'ad' },
-      { name: 'Campaigns', alias: 'ca' },
-      { name: 'Channels', alias: 'ch' },
-    ],
-    joins: [
-      { source: 'dp.AdSetID', target: 'ad.AdSetID' },
-      { source: 'dp.CampaignID', target: 'ca.CampaignID' },
-      { source: 'ca.ChannelID', target: 'ch.ChannelID' },
-    ],
-    columns: [
-      { field: 'ch.ChannelName', alias: 'Channel' },
-      'ca.CampaignType',
-      'ca.Region',
-      'ad.Device',
-      'ad.CreativeFormat',
-      'dp.PerfDate',
-      'dp.Spend',
-      'dp.Conversions',
-      'dp.AttributedRevenue',
-    ],
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { name: 'DailyPerformance', alias: 'dp' },
+        { name: 'AdSets', alias: 'ad' },
+        { name: 'Campaigns', alias: 'ca' },
+        { name: 'Channels', alias: 'ch' },
+      ],
+      joins: [
+        { source: 'dp.AdSetID', target: 'ad.AdSetID' },
+        { source: 'dp.CampaignID', target: 'ca.CampaignID' },
+        { source: 'ca.ChannelID', target: 'ch.ChannelID' },
+      ],
+      columns: [
+        { field: 'ch.ChannelName', alias: 'Channel' },
+        'ca.CampaignType',
+        'ca.Region',
+        'ad.Device',
+        'ad.CreativeFormat',
+        'dp.PerfDate',
+        'dp.Spend',
+        'dp.Conversions',
+        'dp.AttributedRevenue',
+      ],
+    }),
   }),
-})
-
-const conversionModels = makeSavedQuery({
-  id: id('conversion-models'),
-  name: 'Conversions by Channel & Attribution Model',
-  sql: `
+  conversionModels: makeSavedQuery({
+    id: id('conversion-models'),
+    name: 'Conversions by Channel & Attribution Model',
+    sql: `
 SELECT
   ch.ChannelName AS Channel,
   co.AttributionModel,
@@ -58,36 +64,34 @@ INNER JOIN Campaigns ca ON ca.CampaignID = co.CampaignID
 INNER JOIN Channels ch ON ch.ChannelID = ca.ChannelID
 GROUP BY ch.ChannelName, co.AttributionModel, co.Device
 ORDER BY ConversionRevenue DESC;`,
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { name: 'Conversions', alias: 'co' },
-      { name: 'Campaigns', alias: 'ca' },
-      { name: 'Channels', alias: 'ch' },
-    ],
-    joins: [
-      { source: 'co.CampaignID', target: 'ca.CampaignID' },
-      { source: 'ca.ChannelID', target: 'ch.ChannelID' },
-    ],
-    columns: [
-      { field: 'ch.ChannelName', aggregate: 'GROUP_BY', alias: 'Channel' },
-      { field: 'co.AttributionModel', aggregate: 'GROUP_BY' },
-      { field: 'co.Device', aggregate: 'GROUP_BY' },
-      { field: 'co.ConversionID', aggregate: 'COUNT', alias: 'Conversions' },
-      { expression: 'ROUND(SUM(co.OrderValue), 2)', alias: 'ConversionRevenue', sort: 'DESC', sortOrder: 1 },
-    ],
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { name: 'Conversions', alias: 'co' },
+        { name: 'Campaigns', alias: 'ca' },
+        { name: 'Channels', alias: 'ch' },
+      ],
+      joins: [
+        { source: 'co.CampaignID', target: 'ca.CampaignID' },
+        { source: 'ca.ChannelID', target: 'ch.ChannelID' },
+      ],
+      columns: [
+        { field: 'ch.ChannelName', aggregate: 'GROUP_BY', alias: 'Channel' },
+        { field: 'co.AttributionModel', aggregate: 'GROUP_BY' },
+        { field: 'co.Device', aggregate: 'GROUP_BY' },
+        { field: 'co.ConversionID', aggregate: 'COUNT', alias: 'Conversions' },
+        {
+          expression: 'ROUND(SUM(co.OrderValue), 2)',
+          alias: 'ConversionRevenue',
+          sort: 'DESC',
+          sortOrder: 1,
+        },
+      ],
+    }),
   }),
-})
-
-const RESULTS_SQL = `ROUND(SUM(dp.Spend), 2) AS Spend,
-  ROUND(SUM(dp.AttributedRevenue), 2) AS AttributedRevenue,
-  SUM(dp.Conversions) AS Conversions,
-  ${ROAS_SQL}
-${DELIVERY_SQL}`
-
-const campaignResults = makeSavedQuery({
-  id: id('campaign-scatter'),
-  name: 'Campaign Spend vs. Attributed Revenue',
-  sql: `
+  campaignResults: makeSavedQuery({
+    id: id('campaign-scatter'),
+    name: 'Campaign Spend vs. Attributed Revenue',
+    sql: `
 SELECT
   ca.CampaignName,
   ch.ChannelName AS Channel,
@@ -95,23 +99,21 @@ SELECT
   ${RESULTS_SQL}
 GROUP BY ca.CampaignID, ca.CampaignName, ch.ChannelName, ca.CampaignType
 ORDER BY AttributedRevenue DESC;`,
-})
-
-const channelResults = makeSavedQuery({
-  id: id('channel-roas'),
-  name: 'ROAS & Efficiency by Channel',
-  sql: `
+  }),
+  channelResults: makeSavedQuery({
+    id: id('channel-roas'),
+    name: 'ROAS & Efficiency by Channel',
+    sql: `
 SELECT
   ch.ChannelName AS Channel,
   ${RESULTS_SQL}
 GROUP BY ch.ChannelName
 ORDER BY ROAS DESC;`,
-})
-
-const monthlyEfficiency = makeSavedQuery({
-  id: id('scorecard-kpis'),
-  name: 'Monthly Marketing Efficiency & Paid Mix',
-  sql: `
+  }),
+  monthlyEfficiency: makeSavedQuery({
+    id: id('scorecard-kpis'),
+    name: 'Monthly Marketing Efficiency & Paid Mix',
+    sql: `
 SELECT
   SUBSTR(dp.PerfDate, 1, 7) || '-01' AS MonthDate,
   ROUND(SUM(dp.AttributedRevenue) / NULLIF(SUM(dp.Spend), 0), 2) AS BlendedROAS,
@@ -122,12 +124,5 @@ SELECT
 ${DELIVERY_SQL}
 GROUP BY SUBSTR(dp.PerfDate, 1, 7)
 ORDER BY MonthDate ASC;`,
-})
-
-export const MARKETING_QUERIES = {
-  attribution,
-  conversionModels,
-  campaignResults,
-  channelResults,
-  monthlyEfficiency,
+  }),
 }

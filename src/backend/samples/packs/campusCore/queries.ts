@@ -5,66 +5,65 @@ import { IS_COMPLETED, percentWhere } from './schema'
 
 const id = itemIdsOf(CAMPUSCORE_SLUG).query
 
-const tuitionDecomp = makeSavedQuery({
-  id: id('tuition-decomp'),
-  name: 'Tuition & Enrollment Root-Cause Dataset',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 'e', name: 'Enrollments', alias: 'e' },
-      { id: 'c', name: 'Courses', alias: 'c' },
-      { id: 'd', name: 'Departments', alias: 'd' },
-      { id: 's', name: 'Students', alias: 's' },
-    ],
-    joins: [
-      { source: 'e.CourseID', target: 'c.CourseID' },
-      { source: 'c.DepartmentID', target: 'd.DepartmentID' },
-      { source: 'e.StudentID', target: 's.StudentID' },
-    ],
-    columns: [
-      'e.EnrollmentID',
-      'd.DepartmentName',
-      'c.CourseCode',
-      'c.CourseTitle',
-      'c.DeliveryMode',
-      'c.CourseLevel',
-      's.StudentSegment',
-      's.FinancialAidTier',
-      'e.ActivityDate',
-      'e.StudyHours',
-      'e.FinalScore',
-      'e.CompletionStatus',
-      'e.TuitionAmount',
-    ],
+export const CAMPUSCORE_QUERIES = {
+  tuitionDecomp: makeSavedQuery({
+    id: id('tuition-decomp'),
+    name: 'Tuition & Enrollment Root-Cause Dataset',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 'e', name: 'Enrollments', alias: 'e' },
+        { id: 'c', name: 'Courses', alias: 'c' },
+        { id: 'd', name: 'Departments', alias: 'd' },
+        { id: 's', name: 'Students', alias: 's' },
+      ],
+      joins: [
+        { source: 'e.CourseID', target: 'c.CourseID' },
+        { source: 'c.DepartmentID', target: 'd.DepartmentID' },
+        { source: 'e.StudentID', target: 's.StudentID' },
+      ],
+      columns: [
+        'e.EnrollmentID',
+        'd.DepartmentName',
+        'c.CourseCode',
+        'c.CourseTitle',
+        'c.DeliveryMode',
+        'c.CourseLevel',
+        's.StudentSegment',
+        's.FinancialAidTier',
+        'e.ActivityDate',
+        'e.StudyHours',
+        'e.FinalScore',
+        'e.CompletionStatus',
+        'e.TuitionAmount',
+      ],
+    }),
   }),
-})
-
-const deptDelivery = makeSavedQuery({
-  id: id('dept-delivery'),
-  name: 'Department × Delivery Mode Outcomes',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 'e', name: 'Enrollments', alias: 'e' },
-      { id: 'c', name: 'Courses', alias: 'c' },
-      { id: 'd', name: 'Departments', alias: 'd' },
-    ],
-    joins: [
-      { source: 'e.CourseID', target: 'c.CourseID' },
-      { source: 'c.DepartmentID', target: 'd.DepartmentID' },
-    ],
-    columns: [
-      { field: 'd.DepartmentName', aggregate: 'GROUP_BY' },
-      { field: 'c.DeliveryMode', aggregate: 'GROUP_BY' },
-      { field: 'e.EnrollmentID', aggregate: 'COUNT', alias: 'EnrollmentCount' },
-      { field: 'e.FinalScore', aggregate: 'AVG', alias: 'AvgFinalScore' },
-      { field: 'e.TuitionAmount', aggregate: 'SUM', alias: 'TotalTuition', sort: 'DESC', sortOrder: 1 },
-    ],
+  deptDelivery: makeSavedQuery({
+    id: id('dept-delivery'),
+    name: 'Department × Delivery Mode Outcomes',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 'e', name: 'Enrollments', alias: 'e' },
+        { id: 'c', name: 'Courses', alias: 'c' },
+        { id: 'd', name: 'Departments', alias: 'd' },
+      ],
+      joins: [
+        { source: 'e.CourseID', target: 'c.CourseID' },
+        { source: 'c.DepartmentID', target: 'd.DepartmentID' },
+      ],
+      columns: [
+        { field: 'd.DepartmentName', aggregate: 'GROUP_BY' },
+        { field: 'c.DeliveryMode', aggregate: 'GROUP_BY' },
+        { field: 'e.EnrollmentID', aggregate: 'COUNT', alias: 'EnrollmentCount' },
+        { field: 'e.FinalScore', aggregate: 'AVG', alias: 'AvgFinalScore' },
+        { field: 'e.TuitionAmount', aggregate: 'SUM', alias: 'TotalTuition', sort: 'DESC', sortOrder: 1 },
+      ],
+    }),
   }),
-})
-
-const studyVsScore = makeSavedQuery({
-  id: id('study-vs-score'),
-  name: 'Study Hours vs. Final Score by Course',
-  sql: `
+  studyVsScore: makeSavedQuery({
+    id: id('study-vs-score'),
+    name: 'Study Hours vs. Final Score by Course',
+    sql: `
 SELECT
   c.CourseCode,
   c.CourseTitle,
@@ -80,12 +79,11 @@ INNER JOIN Courses c ON c.CourseID = e.CourseID
 INNER JOIN Departments d ON d.DepartmentID = c.DepartmentID
 GROUP BY c.CourseID, c.CourseCode, c.CourseTitle, d.DepartmentName, c.DeliveryMode, c.CourseLevel
 ORDER BY FinalScore DESC;`,
-})
-
-const deliveryMix = makeSavedQuery({
-  id: id('delivery-mix'),
-  name: 'Enrollments & Outcomes by Delivery Mode',
-  sql: `
+  }),
+  deliveryMix: makeSavedQuery({
+    id: id('delivery-mix'),
+    name: 'Enrollments & Outcomes by Delivery Mode',
+    sql: `
 SELECT
   c.DeliveryMode,
   COUNT(e.EnrollmentID) AS EnrollmentCount,
@@ -97,12 +95,11 @@ FROM Enrollments e
 INNER JOIN Courses c ON c.CourseID = e.CourseID
 GROUP BY c.DeliveryMode
 ORDER BY EnrollmentCount DESC;`,
-})
-
-const academicScorecard = makeSavedQuery({
-  id: id('academic-scorecard'),
-  name: 'Academic Outcomes Scorecard Monthly KPIs',
-  sql: `
+  }),
+  academicScorecard: makeSavedQuery({
+    id: id('academic-scorecard'),
+    name: 'Academic Outcomes Scorecard Monthly KPIs',
+    sql: `
 SELECT
   SUBSTR(e.ActivityDate, 1, 7) || '-01' AS MonthDate,
   COUNT(e.EnrollmentID) AS EnrollmentCount,
@@ -115,12 +112,5 @@ FROM Enrollments e
 INNER JOIN Courses c ON c.CourseID = e.CourseID
 GROUP BY SUBSTR(e.ActivityDate, 1, 7)
 ORDER BY MonthDate ASC;`,
-})
-
-export const CAMPUSCORE_QUERIES = {
-  tuitionDecomp,
-  deptDelivery,
-  studyVsScore,
-  deliveryMix,
-  academicScorecard,
+  }),
 }

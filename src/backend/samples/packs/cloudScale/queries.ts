@@ -5,45 +5,45 @@ import { ACTIVE_SUBSCRIPTIONS_SQL, PAID_INVOICES_SQL } from './schema'
 
 const id = itemIdsOf(SAAS_SLUG).query
 
-const arrBreakdown = makeSavedQuery({
-  id: id('arr-breakdown'),
-  name: 'Active ARR by Plan, Segment & Region',
-  sql: `
+export const SAAS_QUERIES = {
+  arrBreakdown: makeSavedQuery({
+    id: id('arr-breakdown'),
+    name: 'Active ARR by Plan, Segment & Region',
+    sql: `
 SELECT
   p.PlanName AS "Plan",
   a.Segment, a.Region, a.AcquisitionChannel, a.Industry, s.StartDate, s.Seats,
   ROUND(s.CurrentMRR, 2) AS CurrentMRR,
   ROUND(s.AnnualARR, 2) AS AnnualARR
 ${ACTIVE_SUBSCRIPTIONS_SQL};`,
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { name: 'Subscriptions', alias: 's' },
-      { name: 'Accounts', alias: 'a' },
-      { name: 'Plans', alias: 'p' },
-    ],
-    joins: [
-      { source: 's.AccountID', target: 'a.AccountID' },
-      { source: 's.PlanID', target: 'p.PlanID' },
-    ],
-    columns: [
-      { field: 'p.PlanName', alias: 'Plan' },
-      'a.Segment',
-      'a.Region',
-      'a.AcquisitionChannel',
-      'a.Industry',
-      's.StartDate',
-      's.Seats',
-      's.CurrentMRR',
-      's.AnnualARR',
-      { field: 's.Status', aggregate: 'WHERE', criteria: "= 'Active'", show: false },
-    ],
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { name: 'Subscriptions', alias: 's' },
+        { name: 'Accounts', alias: 'a' },
+        { name: 'Plans', alias: 'p' },
+      ],
+      joins: [
+        { source: 's.AccountID', target: 'a.AccountID' },
+        { source: 's.PlanID', target: 'p.PlanID' },
+      ],
+      columns: [
+        { field: 'p.PlanName', alias: 'Plan' },
+        'a.Segment',
+        'a.Region',
+        'a.AcquisitionChannel',
+        'a.Industry',
+        's.StartDate',
+        's.Seats',
+        's.CurrentMRR',
+        's.AnnualARR',
+        { field: 's.Status', aggregate: 'WHERE', criteria: "= 'Active'", show: false },
+      ],
+    }),
   }),
-})
-
-const supportHealth = makeSavedQuery({
-  id: id('support-health'),
-  name: 'Support Resolution & CSAT by Segment',
-  sql: `
+  supportHealth: makeSavedQuery({
+    id: id('support-health'),
+    name: 'Support Resolution & CSAT by Segment',
+    sql: `
 SELECT
   a.Segment, t.Severity, t.Topic,
   COUNT(t.TicketID) AS Tickets,
@@ -53,27 +53,26 @@ FROM SupportTickets t
 INNER JOIN Accounts a ON a.AccountID = t.AccountID
 GROUP BY a.Segment, t.Severity, t.Topic
 ORDER BY Tickets DESC;`,
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { name: 'SupportTickets', alias: 't' },
-      { name: 'Accounts', alias: 'a' },
-    ],
-    joins: [{ source: 't.AccountID', target: 'a.AccountID' }],
-    columns: [
-      { field: 'a.Segment', aggregate: 'GROUP_BY' },
-      { field: 't.Severity', aggregate: 'GROUP_BY' },
-      { field: 't.Topic', aggregate: 'GROUP_BY' },
-      { field: 't.TicketID', aggregate: 'COUNT', alias: 'Tickets', sort: 'DESC', sortOrder: 1 },
-      { expression: 'ROUND(AVG(t.ResolutionHours), 1)', alias: 'AvgResolutionHrs' },
-      { expression: 'ROUND(AVG(t.CSATScore), 2)', alias: 'AvgCSAT' },
-    ],
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { name: 'SupportTickets', alias: 't' },
+        { name: 'Accounts', alias: 'a' },
+      ],
+      joins: [{ source: 't.AccountID', target: 'a.AccountID' }],
+      columns: [
+        { field: 'a.Segment', aggregate: 'GROUP_BY' },
+        { field: 't.Severity', aggregate: 'GROUP_BY' },
+        { field: 't.Topic', aggregate: 'GROUP_BY' },
+        { field: 't.TicketID', aggregate: 'COUNT', alias: 'Tickets', sort: 'DESC', sortOrder: 1 },
+        { expression: 'ROUND(AVG(t.ResolutionHours), 1)', alias: 'AvgResolutionHrs' },
+        { expression: 'ROUND(AVG(t.CSATScore), 2)', alias: 'AvgCSAT' },
+      ],
+    }),
   }),
-})
-
-const mrrTrend = makeSavedQuery({
-  id: id('mrr-trend'),
-  name: 'Monthly Billed Revenue',
-  sql: `
+  mrrTrend: makeSavedQuery({
+    id: id('mrr-trend'),
+    name: 'Monthly Billed Revenue',
+    sql: `
 SELECT
   InvoiceMonth AS Month,
   COUNT(InvoiceID) AS PaidInvoices,
@@ -83,12 +82,11 @@ FROM Invoices
 WHERE Status = 'Paid'
 GROUP BY InvoiceMonth
 ORDER BY Month ASC;`,
-})
-
-const planQuarter = makeSavedQuery({
-  id: id('plan-quarter'),
-  name: 'Quarterly Revenue by Plan Tier',
-  sql: `
+  }),
+  planQuarter: makeSavedQuery({
+    id: id('plan-quarter'),
+    name: 'Quarterly Revenue by Plan Tier',
+    sql: `
 SELECT
   i.InvoiceQuarter AS Quarter,
   p.PlanName AS "Plan",
@@ -97,12 +95,11 @@ SELECT
 ${PAID_INVOICES_SQL}
 GROUP BY i.InvoiceQuarter, p.PlanName
 ORDER BY Quarter ASC;`,
-})
-
-const churnAndMix = makeSavedQuery({
-  id: id('scorecard-kpis'),
-  name: 'Quarterly Churn & Enterprise Mix',
-  sql: `
+  }),
+  churnAndMix: makeSavedQuery({
+    id: id('scorecard-kpis'),
+    name: 'Quarterly Churn & Enterprise Mix',
+    sql: `
 SELECT
   SUBSTR(s.StartDate, 1, 4) || '-' || CASE
     WHEN CAST(SUBSTR(s.StartDate, 6, 2) AS INTEGER) <= 3 THEN '01-01'
@@ -118,6 +115,5 @@ INNER JOIN Accounts a ON a.AccountID = s.AccountID
 GROUP BY QuarterDate
 HAVING SUM(CASE WHEN s.Status = 'Active' THEN s.AnnualARR END) > 0
 ORDER BY QuarterDate ASC;`,
-})
-
-export const SAAS_QUERIES = { arrBreakdown, supportHealth, mrrTrend, planQuarter, churnAndMix }
+  }),
+}

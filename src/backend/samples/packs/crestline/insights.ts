@@ -78,7 +78,8 @@ const propertyMap = makeGeoInsight({
 const metros = makeChartInsight({
   id: id('metro-column'),
   name: 'Rent Roll by Metro',
-  description: 'The ten largest metro markets by the monthly rent of their active leases, and all others together.',
+  description:
+    'The ten largest metro markets by the monthly rent of their active leases, and all others together.',
   visualType: 'bar',
   source: savedQuerySource(queries.metroRent),
   encoding: {

@@ -4,56 +4,55 @@ import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 
 const id = itemIdsOf(PROP_SLUG).query
 
-const maintDecomp = makeSavedQuery({
-  id: id('maint-decomp'),
-  name: 'Maintenance Spend Root-Cause Dataset',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't-maint', name: 'MaintenanceRequests', alias: 'm' },
-      { id: 't-prop', name: 'Properties', alias: 'p' },
-    ],
-    joins: [{ source: 'm.PropertyID', target: 'p.PropertyID' }],
-    columns: [
-      'p.PropertyType',
-      'p.Metro',
-      'p.PropertyName',
-      'm.Category',
-      'm.Priority',
-      'm.VendorName',
-      'm.RepairCost',
-      'm.ResolutionDays',
-    ],
+export const CRESTLINE_QUERIES = {
+  maintDecomp: makeSavedQuery({
+    id: id('maint-decomp'),
+    name: 'Maintenance Spend Root-Cause Dataset',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't-maint', name: 'MaintenanceRequests', alias: 'm' },
+        { id: 't-prop', name: 'Properties', alias: 'p' },
+      ],
+      joins: [{ source: 'm.PropertyID', target: 'p.PropertyID' }],
+      columns: [
+        'p.PropertyType',
+        'p.Metro',
+        'p.PropertyName',
+        'm.Category',
+        'm.Priority',
+        'm.VendorName',
+        'm.RepairCost',
+        'm.ResolutionDays',
+      ],
+    }),
   }),
-})
-
-const metroRent = makeSavedQuery({
-  id: id('metro-rent'),
-  name: 'Rent Roll by Metro & Property Type',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't-lease', name: 'Leases', alias: 'l' },
-      { id: 't-unit', name: 'Units', alias: 'u' },
-      { id: 't-prop', name: 'Properties', alias: 'p' },
-    ],
-    joins: [
-      { source: 'l.UnitID', target: 'u.UnitID' },
-      { source: 'u.PropertyID', target: 'p.PropertyID' },
-    ],
-    columns: [
-      { field: 'p.Metro', aggregate: 'GROUP_BY' },
-      { field: 'p.PropertyType', aggregate: 'GROUP_BY' },
-      { field: 'l.MonthlyRent', aggregate: 'SUM', alias: 'MonthlyRentRoll', sort: 'DESC', sortOrder: 0 },
-      { field: 'l.CollectedRent', aggregate: 'SUM', alias: 'CollectedRent' },
-      { field: 'l.LeaseID', aggregate: 'COUNT', alias: 'ActiveLeases' },
-      { field: 'l.Status', aggregate: 'WHERE', criteria: "IN ('Active', 'Renewed')", show: false },
-    ],
+  metroRent: makeSavedQuery({
+    id: id('metro-rent'),
+    name: 'Rent Roll by Metro & Property Type',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't-lease', name: 'Leases', alias: 'l' },
+        { id: 't-unit', name: 'Units', alias: 'u' },
+        { id: 't-prop', name: 'Properties', alias: 'p' },
+      ],
+      joins: [
+        { source: 'l.UnitID', target: 'u.UnitID' },
+        { source: 'u.PropertyID', target: 'p.PropertyID' },
+      ],
+      columns: [
+        { field: 'p.Metro', aggregate: 'GROUP_BY' },
+        { field: 'p.PropertyType', aggregate: 'GROUP_BY' },
+        { field: 'l.MonthlyRent', aggregate: 'SUM', alias: 'MonthlyRentRoll', sort: 'DESC', sortOrder: 0 },
+        { field: 'l.CollectedRent', aggregate: 'SUM', alias: 'CollectedRent' },
+        { field: 'l.LeaseID', aggregate: 'COUNT', alias: 'ActiveLeases' },
+        { field: 'l.Status', aggregate: 'WHERE', criteria: "IN ('Active', 'Renewed')", show: false },
+      ],
+    }),
   }),
-})
-
-const monthlyRent = makeSavedQuery({
-  id: id('monthly-rent'),
-  name: 'Rent of New Leases by Month',
-  sql: `
+  monthlyRent: makeSavedQuery({
+    id: id('monthly-rent'),
+    name: 'Rent of New Leases by Month',
+    sql: `
 SELECT
   SUBSTR(l.StartDate, 1, 7) AS Month,
   COUNT(l.LeaseID) AS LeasesSigned,
@@ -62,12 +61,11 @@ SELECT
 FROM Leases l
 GROUP BY SUBSTR(l.StartDate, 1, 7)
 ORDER BY Month ASC;`,
-})
-
-const portfolioMap = makeSavedQuery({
-  id: id('portfolio-map'),
-  name: 'US Property Portfolio Locations',
-  sql: `
+  }),
+  portfolioMap: makeSavedQuery({
+    id: id('portfolio-map'),
+    name: 'US Property Portfolio Locations',
+    sql: `
 SELECT
   p.PropertyName,
   p.PropertyType,
@@ -90,6 +88,5 @@ SELECT
   ), 0), 1) AS OccupancyPct
 FROM Properties p
 ORDER BY MonthlyRentRoll DESC;`,
-})
-
-export const CRESTLINE_QUERIES = { maintDecomp, metroRent, monthlyRent, portfolioMap }
+  }),
+}

@@ -4,68 +4,67 @@ import { LOG_SLUG } from '@/backend/samples/packs/slugs'
 
 const id = itemIdsOf(LOG_SLUG).query
 
-const delayDecomp = makeSavedQuery({
-  id: id('delay-decomp'),
-  name: 'Freight & Delay Root-Cause Dataset',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't-ev', name: 'DeliveryEvents', alias: 'e' },
-      { id: 't-ship', name: 'Shipments', alias: 's' },
-      { id: 't-car', name: 'Carriers', alias: 'c' },
-      { id: 't-wh', name: 'Warehouses', alias: 'w' },
-    ],
-    joins: [
-      { source: 'e.ShipmentID', target: 's.ShipmentID' },
-      { source: 's.CarrierID', target: 'c.CarrierID' },
-      { source: 's.WarehouseID', target: 'w.WarehouseID' },
-    ],
-    columns: [
-      'c.CarrierName',
-      'c.Mode',
-      { field: 'w.Region', alias: 'OriginRegion' },
-      'e.DelayReason',
-      's.PriorityTier',
-      'e.DelayHours',
-      'e.PenaltyCost',
-      's.FreightCost',
-    ],
-    // A shipment's cost counts once, with its first event.
-    extraWhereClauses: ['e.EventID IN (SELECT MIN(EventID) FROM DeliveryEvents GROUP BY ShipmentID)'],
+export const FREIGHTPULSE_QUERIES = {
+  delayDecomp: makeSavedQuery({
+    id: id('delay-decomp'),
+    name: 'Freight & Delay Root-Cause Dataset',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't-ev', name: 'DeliveryEvents', alias: 'e' },
+        { id: 't-ship', name: 'Shipments', alias: 's' },
+        { id: 't-car', name: 'Carriers', alias: 'c' },
+        { id: 't-wh', name: 'Warehouses', alias: 'w' },
+      ],
+      joins: [
+        { source: 'e.ShipmentID', target: 's.ShipmentID' },
+        { source: 's.CarrierID', target: 'c.CarrierID' },
+        { source: 's.WarehouseID', target: 'w.WarehouseID' },
+      ],
+      columns: [
+        'c.CarrierName',
+        'c.Mode',
+        { field: 'w.Region', alias: 'OriginRegion' },
+        'e.DelayReason',
+        's.PriorityTier',
+        'e.DelayHours',
+        'e.PenaltyCost',
+        's.FreightCost',
+      ],
+      // A shipment's cost counts once, with its first event.
+      extraWhereClauses: ['e.EventID IN (SELECT MIN(EventID) FROM DeliveryEvents GROUP BY ShipmentID)'],
+    }),
   }),
-})
-
-const distanceCost = makeSavedQuery({
-  id: id('distance-cost'),
-  name: 'Distance vs. Freight Cost by Carrier',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't-ship', name: 'Shipments', alias: 's' },
-      { id: 't-rt', name: 'Routes', alias: 'r' },
-      { id: 't-car', name: 'Carriers', alias: 'c' },
-    ],
-    joins: [
-      { source: 's.RouteID', target: 'r.RouteID' },
-      { source: 's.CarrierID', target: 'c.CarrierID' },
-    ],
-    columns: [
-      'c.CarrierName',
-      'c.Mode',
-      'r.RouteCode',
-      'r.DestState',
-      'r.DistanceMiles',
-      's.WeightLbs',
-      's.FreightCost',
-      's.TransitDays',
-      's.OnTimePct',
-    ],
-    limit: 600,
+  distanceCost: makeSavedQuery({
+    id: id('distance-cost'),
+    name: 'Distance vs. Freight Cost by Carrier',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't-ship', name: 'Shipments', alias: 's' },
+        { id: 't-rt', name: 'Routes', alias: 'r' },
+        { id: 't-car', name: 'Carriers', alias: 'c' },
+      ],
+      joins: [
+        { source: 's.RouteID', target: 'r.RouteID' },
+        { source: 's.CarrierID', target: 'c.CarrierID' },
+      ],
+      columns: [
+        'c.CarrierName',
+        'c.Mode',
+        'r.RouteCode',
+        'r.DestState',
+        'r.DistanceMiles',
+        's.WeightLbs',
+        's.FreightCost',
+        's.TransitDays',
+        's.OnTimePct',
+      ],
+      limit: 600,
+    }),
   }),
-})
-
-const stateFreight = makeSavedQuery({
-  id: id('state-freight'),
-  name: 'Freight Spend by Destination State',
-  sql: `
+  stateFreight: makeSavedQuery({
+    id: id('state-freight'),
+    name: 'Freight Spend by Destination State',
+    sql: `
 SELECT
   r.DestState AS State,
   COUNT(s.ShipmentID) AS Shipments,
@@ -76,12 +75,11 @@ FROM Shipments s
 INNER JOIN Routes r ON r.RouteID = s.RouteID
 GROUP BY r.DestState
 ORDER BY FreightSpend DESC;`,
-})
-
-const hubMap = makeSavedQuery({
-  id: id('hub-map'),
-  name: 'US Warehouse Hub Volume & Delays',
-  sql: `
+  }),
+  hubMap: makeSavedQuery({
+    id: id('hub-map'),
+    name: 'US Warehouse Hub Volume & Delays',
+    sql: `
 SELECT
   w.WarehouseName,
   w.City,
@@ -102,12 +100,11 @@ FROM Warehouses w
 INNER JOIN Shipments s ON s.WarehouseID = w.WarehouseID
 GROUP BY w.WarehouseID, w.WarehouseName, w.City, w.State, w.Region, w.Latitude, w.Longitude
 ORDER BY Shipments DESC;`,
-})
-
-const laneEconomics = makeSavedQuery({
-  id: id('lane-economics'),
-  name: 'Shipment Lane Cost & Hub Utilization',
-  sql: `
+  }),
+  laneEconomics: makeSavedQuery({
+    id: id('lane-economics'),
+    name: 'Shipment Lane Cost & Hub Utilization',
+    sql: `
 SELECT
   s.ShipmentID,
   s.DispatchDate,
@@ -123,6 +120,5 @@ FROM Shipments s
 INNER JOIN Routes r ON r.RouteID = s.RouteID
 INNER JOIN Warehouses w ON w.WarehouseID = s.WarehouseID
 ORDER BY s.DispatchDate ASC;`,
-})
-
-export const FREIGHTPULSE_QUERIES = { delayDecomp, distanceCost, stateFreight, hubMap, laneEconomics }
+  }),
+}

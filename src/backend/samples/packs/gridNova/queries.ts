@@ -5,56 +5,55 @@ import { MONTHLY_RENEWABLE_SQL, RENEWABLE_SHARE_SQL } from './schema'
 
 const id = itemIdsOf(GRIDNOVA_SLUG).query
 
-const genDecomp = makeSavedQuery({
-  id: id('gen-decomp'),
-  name: 'Generation MWh Root-Cause Dataset',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 'dg', name: 'DailyGeneration', alias: 'dg' },
-      { id: 'pp', name: 'PowerPlants', alias: 'pp' },
-      { id: 'gz', name: 'GridZones', alias: 'gz' },
-    ],
-    joins: [
-      { source: 'dg.PlantID', target: 'pp.PlantID' },
-      { source: 'pp.GridZoneID', target: 'gz.GridZoneID' },
-    ],
-    columns: [
-      'dg.GenID',
-      'dg.GenDate',
-      'dg.Quarter',
-      'pp.EnergySource',
-      'gz.GridZoneName',
-      'pp.PlantName',
-      'dg.DispatchStatus',
-      'pp.IsRenewable',
-      'dg.OutputMWh',
-      'dg.GenerationRevenue',
-    ],
+export const GRIDNOVA_QUERIES = {
+  genDecomp: makeSavedQuery({
+    id: id('gen-decomp'),
+    name: 'Generation MWh Root-Cause Dataset',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 'dg', name: 'DailyGeneration', alias: 'dg' },
+        { id: 'pp', name: 'PowerPlants', alias: 'pp' },
+        { id: 'gz', name: 'GridZones', alias: 'gz' },
+      ],
+      joins: [
+        { source: 'dg.PlantID', target: 'pp.PlantID' },
+        { source: 'pp.GridZoneID', target: 'gz.GridZoneID' },
+      ],
+      columns: [
+        'dg.GenID',
+        'dg.GenDate',
+        'dg.Quarter',
+        'pp.EnergySource',
+        'gz.GridZoneName',
+        'pp.PlantName',
+        'dg.DispatchStatus',
+        'pp.IsRenewable',
+        'dg.OutputMWh',
+        'dg.GenerationRevenue',
+      ],
+    }),
   }),
-})
-
-const sourceQuarter = makeSavedQuery({
-  id: id('source-quarter'),
-  name: 'Generation Mix by Source & Quarter',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 'dg', name: 'DailyGeneration', alias: 'dg' },
-      { id: 'pp', name: 'PowerPlants', alias: 'pp' },
-    ],
-    joins: [{ source: 'dg.PlantID', target: 'pp.PlantID' }],
-    columns: [
-      { field: 'dg.Quarter', aggregate: 'GROUP_BY', sort: 'ASC', sortOrder: 1 },
-      { field: 'pp.EnergySource', aggregate: 'GROUP_BY' },
-      { field: 'dg.OutputMWh', aggregate: 'SUM', alias: 'TotalMWh' },
-      { field: 'dg.CapacityFactorPct', aggregate: 'AVG', alias: 'AvgCapacityFactorPct' },
-    ],
+  sourceQuarter: makeSavedQuery({
+    id: id('source-quarter'),
+    name: 'Generation Mix by Source & Quarter',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 'dg', name: 'DailyGeneration', alias: 'dg' },
+        { id: 'pp', name: 'PowerPlants', alias: 'pp' },
+      ],
+      joins: [{ source: 'dg.PlantID', target: 'pp.PlantID' }],
+      columns: [
+        { field: 'dg.Quarter', aggregate: 'GROUP_BY', sort: 'ASC', sortOrder: 1 },
+        { field: 'pp.EnergySource', aggregate: 'GROUP_BY' },
+        { field: 'dg.OutputMWh', aggregate: 'SUM', alias: 'TotalMWh' },
+        { field: 'dg.CapacityFactorPct', aggregate: 'AVG', alias: 'AvgCapacityFactorPct' },
+      ],
+    }),
   }),
-})
-
-const plantMap = makeSavedQuery({
-  id: id('plant-map'),
-  name: 'Power Plant Fleet Locations & Output',
-  sql: `
+  plantMap: makeSavedQuery({
+    id: id('plant-map'),
+    name: 'Power Plant Fleet Locations & Output',
+    sql: `
 SELECT
   pp.PlantName,
   pp.EnergySource,
@@ -72,18 +71,16 @@ INNER JOIN DailyGeneration dg ON dg.PlantID = pp.PlantID
 GROUP BY pp.PlantID, pp.PlantName, pp.EnergySource, gz.GridZoneName, pp.City, pp.State,
   pp.Latitude, pp.Longitude, pp.NameplateMW, pp.PlantStatus
 ORDER BY TotalMWh DESC;`,
-})
-
-const monthlyRenewable = makeSavedQuery({
-  id: id('monthly-renewable'),
-  name: 'Monthly Renewable Generation Trend',
-  sql: MONTHLY_RENEWABLE_SQL,
-})
-
-const gridScorecard = makeSavedQuery({
-  id: id('grid-scorecard'),
-  name: 'Grid Operations & Reliability Monthly KPIs',
-  sql: `
+  }),
+  monthlyRenewable: makeSavedQuery({
+    id: id('monthly-renewable'),
+    name: 'Monthly Renewable Generation Trend',
+    sql: MONTHLY_RENEWABLE_SQL,
+  }),
+  gridScorecard: makeSavedQuery({
+    id: id('grid-scorecard'),
+    name: 'Grid Operations & Reliability Monthly KPIs',
+    sql: `
 SELECT
   dg.Month || '-01' AS MonthDate,
   ROUND(SUM(dg.OutputMWh), 1) AS TotalMWh,
@@ -100,6 +97,5 @@ FROM DailyGeneration dg
 INNER JOIN PowerPlants pp ON pp.PlantID = dg.PlantID
 GROUP BY dg.Month
 ORDER BY MonthDate ASC;`,
-})
-
-export const GRIDNOVA_QUERIES = { genDecomp, sourceQuarter, plantMap, monthlyRenewable, gridScorecard }
+  }),
+}

@@ -11,61 +11,60 @@ const NOT_CANCELLED = {
   show: false,
 } as const
 
-const stays = makeSavedQuery({
-  id: id('rev-decomp'),
-  name: 'Room Revenue by Property, Channel & Room Type',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't-bookings', name: 'Bookings', alias: 'b' },
-      { id: 't-props', name: 'Properties', alias: 'p' },
-      { id: 't-rooms', name: 'RoomTypes', alias: 'r' },
-    ],
-    joins: [
-      { source: 'b.PropertyID', target: 'p.PropertyID' },
-      { source: 'b.RoomTypeID', target: 'r.RoomTypeID' },
-    ],
-    columns: [
-      'p.Region',
-      'p.PropertyName',
-      'b.BookingChannel',
-      'r.RoomTypeName',
-      'b.CheckInDate',
-      'b.Nights',
-      'b.NightlyRate',
-      'b.RoomRevenue',
-      NOT_CANCELLED,
-    ],
+export const HOSPITALITY_QUERIES = {
+  stays: makeSavedQuery({
+    id: id('rev-decomp'),
+    name: 'Room Revenue by Property, Channel & Room Type',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't-bookings', name: 'Bookings', alias: 'b' },
+        { id: 't-props', name: 'Properties', alias: 'p' },
+        { id: 't-rooms', name: 'RoomTypes', alias: 'r' },
+      ],
+      joins: [
+        { source: 'b.PropertyID', target: 'p.PropertyID' },
+        { source: 'b.RoomTypeID', target: 'r.RoomTypeID' },
+      ],
+      columns: [
+        'p.Region',
+        'p.PropertyName',
+        'b.BookingChannel',
+        'r.RoomTypeName',
+        'b.CheckInDate',
+        'b.Nights',
+        'b.NightlyRate',
+        'b.RoomRevenue',
+        NOT_CANCELLED,
+      ],
+    }),
   }),
-})
-
-const channelMix = makeSavedQuery({
-  id: id('channel-mix'),
-  name: 'Booking Channel & Loyalty Tier Revenue Mix',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't-bookings', name: 'Bookings', alias: 'b' },
-      { id: 't-guests', name: 'Guests', alias: 'g' },
-      { id: 't-props', name: 'Properties', alias: 'p' },
-    ],
-    joins: [
-      { source: 'b.GuestID', target: 'g.GuestID' },
-      { source: 'b.PropertyID', target: 'p.PropertyID' },
-    ],
-    columns: [
-      { field: 'b.BookingChannel', aggregate: 'GROUP_BY' },
-      { field: 'g.LoyaltyTier', aggregate: 'GROUP_BY' },
-      { field: 'b.BookingID', aggregate: 'COUNT', alias: 'Bookings' },
-      { field: 'b.RoomRevenue', aggregate: 'SUM', alias: 'RoomRevenue', sort: 'DESC', sortOrder: 0 },
-      { field: 'b.NightlyRate', aggregate: 'AVG', alias: 'AvgADR' },
-      NOT_CANCELLED,
-    ],
+  channelMix: makeSavedQuery({
+    id: id('channel-mix'),
+    name: 'Booking Channel & Loyalty Tier Revenue Mix',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't-bookings', name: 'Bookings', alias: 'b' },
+        { id: 't-guests', name: 'Guests', alias: 'g' },
+        { id: 't-props', name: 'Properties', alias: 'p' },
+      ],
+      joins: [
+        { source: 'b.GuestID', target: 'g.GuestID' },
+        { source: 'b.PropertyID', target: 'p.PropertyID' },
+      ],
+      columns: [
+        { field: 'b.BookingChannel', aggregate: 'GROUP_BY' },
+        { field: 'g.LoyaltyTier', aggregate: 'GROUP_BY' },
+        { field: 'b.BookingID', aggregate: 'COUNT', alias: 'Bookings' },
+        { field: 'b.RoomRevenue', aggregate: 'SUM', alias: 'RoomRevenue', sort: 'DESC', sortOrder: 0 },
+        { field: 'b.NightlyRate', aggregate: 'AVG', alias: 'AvgADR' },
+        NOT_CANCELLED,
+      ],
+    }),
   }),
-})
-
-const monthlyRates = makeSavedQuery({
-  id: id('monthly-adr'),
-  name: 'Monthly ADR & Occupancy Trend',
-  sql: `
+  monthlyRates: makeSavedQuery({
+    id: id('monthly-adr'),
+    name: 'Monthly ADR & Occupancy Trend',
+    sql: `
 SELECT
   SUBSTR(CheckInDate, 1, 7) AS Month,
   COUNT(BookingID) AS Bookings,
@@ -77,12 +76,11 @@ FROM Bookings
 WHERE BookingStatus <> 'Cancelled'
 GROUP BY SUBSTR(CheckInDate, 1, 7)
 ORDER BY Month ASC;`,
-})
-
-const footprint = makeSavedQuery({
-  id: id('global-footprint'),
-  name: 'Global Property Footprint & RevPAR',
-  sql: `
+  }),
+  footprint: makeSavedQuery({
+    id: id('global-footprint'),
+    name: 'Global Property Footprint & RevPAR',
+    sql: `
 SELECT
   p.PropertyName, p.PropertyStyle, p.City, p.Country, p.Region, p.Latitude, p.Longitude, p.RoomCount,
   COUNT(b.BookingID) AS BookingCount,
@@ -94,12 +92,11 @@ GROUP BY
   p.PropertyID, p.PropertyName, p.PropertyStyle, p.City, p.Country, p.Region,
   p.Latitude, p.Longitude, p.RoomCount, p.BaseAdr
 ORDER BY RoomRevenue DESC;`,
-})
-
-const monthlyKpis = makeSavedQuery({
-  id: id('monthly-kpis'),
-  name: 'Monthly Portfolio Scorecard KPIs',
-  sql: `
+  }),
+  monthlyKpis: makeSavedQuery({
+    id: id('monthly-kpis'),
+    name: 'Monthly Portfolio Scorecard KPIs',
+    sql: `
 SELECT
   SUBSTR(CheckInDate, 1, 7) || '-01' AS PeriodDate,
   COUNT(BookingID) AS TotalBookings,
@@ -112,6 +109,5 @@ SELECT
 FROM Bookings
 GROUP BY SUBSTR(CheckInDate, 1, 7)
 ORDER BY PeriodDate ASC;`,
-})
-
-export const HOSPITALITY_QUERIES = { stays, channelMix, monthlyRates, footprint, monthlyKpis }
+  }),
+}

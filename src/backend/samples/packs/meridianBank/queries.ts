@@ -5,74 +5,72 @@ import { STATE_PORTFOLIO_SQL } from './schema'
 
 const id = itemIdsOf(MERIDIAN_SLUG).query
 
-const portfolioDecomp = makeSavedQuery({
-  id: id('portfolio-decomp'),
-  name: 'Loan Portfolio & Risk Attribution',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't_loans', name: 'Loans', alias: 'l' },
-      { id: 't_prod', name: 'LoanProducts', alias: 'p' },
-      { id: 't_borr', name: 'Borrowers', alias: 'b' },
-      { id: 't_br', name: 'Branches', alias: 'br' },
-    ],
-    joins: [
-      { source: 'l.ProductID', target: 'p.ProductID' },
-      { source: 'l.BorrowerID', target: 'b.BorrowerID' },
-      { source: 'l.BranchID', target: 'br.BranchID' },
-    ],
-    columns: [
-      'l.LoanID',
-      'p.LoanType',
-      'p.ProductName',
-      'b.CreditTier',
-      'b.RiskBand',
-      'br.State',
-      'br.Region',
-      'br.BranchType',
-      'l.OriginationQuarter',
-      'l.OriginationDate',
-      'l.PrincipalAmount',
-      'l.OutstandingBalance',
-      'l.ExpectedLossAmount',
-      'l.LoanStatus',
-      'l.IsDefaulted',
-    ],
+export const MERIDIAN_QUERIES = {
+  portfolioDecomp: makeSavedQuery({
+    id: id('portfolio-decomp'),
+    name: 'Loan Portfolio & Risk Attribution',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't_loans', name: 'Loans', alias: 'l' },
+        { id: 't_prod', name: 'LoanProducts', alias: 'p' },
+        { id: 't_borr', name: 'Borrowers', alias: 'b' },
+        { id: 't_br', name: 'Branches', alias: 'br' },
+      ],
+      joins: [
+        { source: 'l.ProductID', target: 'p.ProductID' },
+        { source: 'l.BorrowerID', target: 'b.BorrowerID' },
+        { source: 'l.BranchID', target: 'br.BranchID' },
+      ],
+      columns: [
+        'l.LoanID',
+        'p.LoanType',
+        'p.ProductName',
+        'b.CreditTier',
+        'b.RiskBand',
+        'br.State',
+        'br.Region',
+        'br.BranchType',
+        'l.OriginationQuarter',
+        'l.OriginationDate',
+        'l.PrincipalAmount',
+        'l.OutstandingBalance',
+        'l.ExpectedLossAmount',
+        'l.LoanStatus',
+        'l.IsDefaulted',
+      ],
+    }),
   }),
-})
-
-const creditQuarter = makeSavedQuery({
-  id: id('credit-quarter'),
-  name: 'Quarterly Funded Volume by Credit Tier',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't_loans', name: 'Loans', alias: 'l' },
-      { id: 't_borr', name: 'Borrowers', alias: 'b' },
-      { id: 't_prod', name: 'LoanProducts', alias: 'p' },
-    ],
-    joins: [
-      { source: 'l.BorrowerID', target: 'b.BorrowerID' },
-      { source: 'l.ProductID', target: 'p.ProductID' },
-    ],
-    columns: [
-      { field: 'l.OriginationQuarter', aggregate: 'GROUP_BY', sort: 'ASC', sortOrder: 1 },
-      { field: 'b.CreditTier', aggregate: 'GROUP_BY', sort: 'ASC', sortOrder: 2 },
-      { field: 'l.LoanID', aggregate: 'COUNT', alias: 'LoanCount' },
-      { field: 'l.PrincipalAmount', aggregate: 'SUM', alias: 'FundedVolume' },
-      { field: 'l.OutstandingBalance', aggregate: 'SUM', alias: 'OutstandingBalance' },
-    ],
+  creditQuarter: makeSavedQuery({
+    id: id('credit-quarter'),
+    name: 'Quarterly Funded Volume by Credit Tier',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't_loans', name: 'Loans', alias: 'l' },
+        { id: 't_borr', name: 'Borrowers', alias: 'b' },
+        { id: 't_prod', name: 'LoanProducts', alias: 'p' },
+      ],
+      joins: [
+        { source: 'l.BorrowerID', target: 'b.BorrowerID' },
+        { source: 'l.ProductID', target: 'p.ProductID' },
+      ],
+      columns: [
+        { field: 'l.OriginationQuarter', aggregate: 'GROUP_BY', sort: 'ASC', sortOrder: 1 },
+        { field: 'b.CreditTier', aggregate: 'GROUP_BY', sort: 'ASC', sortOrder: 2 },
+        { field: 'l.LoanID', aggregate: 'COUNT', alias: 'LoanCount' },
+        { field: 'l.PrincipalAmount', aggregate: 'SUM', alias: 'FundedVolume' },
+        { field: 'l.OutstandingBalance', aggregate: 'SUM', alias: 'OutstandingBalance' },
+      ],
+    }),
   }),
-})
-
-const statePortfolio = makeSavedQuery({
-  id: id('state-portfolio'),
-  name: 'US State Loan Portfolio & Delinquency',
-  sql: STATE_PORTFOLIO_SQL,
-})
-
-const productDefaults = makeSavedQuery({
-  id: id('product-defaults'),
-  name: 'Default Rate & Loss Exposure by Loan Type',
-  sql: `
+  statePortfolio: makeSavedQuery({
+    id: id('state-portfolio'),
+    name: 'US State Loan Portfolio & Delinquency',
+    sql: STATE_PORTFOLIO_SQL,
+  }),
+  productDefaults: makeSavedQuery({
+    id: id('product-defaults'),
+    name: 'Default Rate & Loss Exposure by Loan Type',
+    sql: `
 SELECT
   p.LoanType,
   COUNT(l.LoanID) AS LoanCount,
@@ -84,12 +82,11 @@ FROM Loans l
 INNER JOIN LoanProducts p ON p.ProductID = l.ProductID
 GROUP BY p.LoanType
 ORDER BY DefaultRatePct DESC;`,
-})
-
-const creditHealthKpis = makeSavedQuery({
-  id: id('credit-health-kpis'),
-  name: 'Monthly Credit Quality & Prime Mix KPIs',
-  sql: `
+  }),
+  creditHealthKpis: makeSavedQuery({
+    id: id('credit-health-kpis'),
+    name: 'Monthly Credit Quality & Prime Mix KPIs',
+    sql: `
 SELECT
   SUBSTR(l.OriginationDate, 1, 7) || '-01' AS MonthDate,
   COUNT(l.LoanID) AS LoanCount,
@@ -104,12 +101,5 @@ FROM Loans l
 INNER JOIN Borrowers b ON b.BorrowerID = l.BorrowerID
 GROUP BY SUBSTR(l.OriginationDate, 1, 7)
 ORDER BY MonthDate ASC;`,
-})
-
-export const MERIDIAN_QUERIES = {
-  portfolioDecomp,
-  creditQuarter,
-  statePortfolio,
-  productDefaults,
-  creditHealthKpis,
+  }),
 }

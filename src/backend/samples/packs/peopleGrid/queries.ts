@@ -4,63 +4,62 @@ import { HR_SLUG } from '@/backend/samples/packs/slugs'
 
 const id = itemIdsOf(HR_SLUG).query
 
-const attritionDecomp = makeSavedQuery({
-  id: id('attrition-decomp'),
-  name: 'Voluntary Attrition & Replacement Cost',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't_att', name: 'AttritionEvents', alias: 'a' },
-      { id: 't_emp', name: 'Employees', alias: 'e' },
-      { id: 't_dept', name: 'Departments', alias: 'd' },
-      { id: 't_loc', name: 'Locations', alias: 'l' },
-    ],
-    joins: [
-      { source: 'a.EmployeeID', target: 'e.EmployeeID' },
-      { source: 'e.DepartmentID', target: 'd.DepartmentID' },
-      { source: 'e.LocationID', target: 'l.LocationID' },
-    ],
-    columns: [
-      'a.EventID',
-      'd.DepartmentName',
-      'l.LocationName',
-      'e.Level',
-      'e.WorkMode',
-      'a.ExitReason',
-      'a.EventDate',
-      'a.ReplacementCost',
-      'e.BaseSalary',
-      { field: 'a.IsAttrition', aggregate: 'WHERE', criteria: '= 1', show: false },
-    ],
+export const PEOPLEGRID_QUERIES = {
+  attritionDecomp: makeSavedQuery({
+    id: id('attrition-decomp'),
+    name: 'Voluntary Attrition & Replacement Cost',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't_att', name: 'AttritionEvents', alias: 'a' },
+        { id: 't_emp', name: 'Employees', alias: 'e' },
+        { id: 't_dept', name: 'Departments', alias: 'd' },
+        { id: 't_loc', name: 'Locations', alias: 'l' },
+      ],
+      joins: [
+        { source: 'a.EmployeeID', target: 'e.EmployeeID' },
+        { source: 'e.DepartmentID', target: 'd.DepartmentID' },
+        { source: 'e.LocationID', target: 'l.LocationID' },
+      ],
+      columns: [
+        'a.EventID',
+        'd.DepartmentName',
+        'l.LocationName',
+        'e.Level',
+        'e.WorkMode',
+        'a.ExitReason',
+        'a.EventDate',
+        'a.ReplacementCost',
+        'e.BaseSalary',
+        { field: 'a.IsAttrition', aggregate: 'WHERE', criteria: '= 1', show: false },
+      ],
+    }),
   }),
-})
-
-const deptHeadcount = makeSavedQuery({
-  id: id('dept-headcount'),
-  name: 'Active Headcount & Payroll by Department',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't_emp', name: 'Employees', alias: 'e' },
-      { id: 't_dept', name: 'Departments', alias: 'd' },
-      { id: 't_loc', name: 'Locations', alias: 'l' },
-    ],
-    joins: [
-      { source: 'e.DepartmentID', target: 'd.DepartmentID' },
-      { source: 'e.LocationID', target: 'l.LocationID' },
-    ],
-    columns: [
-      { field: 'd.DepartmentName', aggregate: 'GROUP_BY' },
-      { field: 'e.EmployeeID', aggregate: 'COUNT', alias: 'ActiveHeadcount', sort: 'DESC', sortOrder: 1 },
-      { field: 'e.BaseSalary', aggregate: 'SUM', alias: 'TotalPayroll' },
-      { field: 'e.BaseSalary', aggregate: 'AVG', alias: 'AvgSalary' },
-      { field: 'e.EmploymentStatus', aggregate: 'WHERE', criteria: "= 'Active'", show: false },
-    ],
+  deptHeadcount: makeSavedQuery({
+    id: id('dept-headcount'),
+    name: 'Active Headcount & Payroll by Department',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't_emp', name: 'Employees', alias: 'e' },
+        { id: 't_dept', name: 'Departments', alias: 'd' },
+        { id: 't_loc', name: 'Locations', alias: 'l' },
+      ],
+      joins: [
+        { source: 'e.DepartmentID', target: 'd.DepartmentID' },
+        { source: 'e.LocationID', target: 'l.LocationID' },
+      ],
+      columns: [
+        { field: 'd.DepartmentName', aggregate: 'GROUP_BY' },
+        { field: 'e.EmployeeID', aggregate: 'COUNT', alias: 'ActiveHeadcount', sort: 'DESC', sortOrder: 1 },
+        { field: 'e.BaseSalary', aggregate: 'SUM', alias: 'TotalPayroll' },
+        { field: 'e.BaseSalary', aggregate: 'AVG', alias: 'AvgSalary' },
+        { field: 'e.EmploymentStatus', aggregate: 'WHERE', criteria: "= 'Active'", show: false },
+      ],
+    }),
   }),
-})
-
-const tenureComp = makeSavedQuery({
-  id: id('tenure-comp'),
-  name: 'Tenure vs. Base Compensation Equity',
-  sql: `
+  tenureComp: makeSavedQuery({
+    id: id('tenure-comp'),
+    name: 'Tenure vs. Base Compensation Equity',
+    sql: `
 SELECT
   e.EmployeeID,
   e.FullName,
@@ -76,12 +75,11 @@ INNER JOIN Departments d ON d.DepartmentID = e.DepartmentID
 INNER JOIN Locations l ON l.LocationID = e.LocationID
 WHERE e.EmploymentStatus = 'Active'
 ORDER BY e.BaseSalary DESC;`,
-})
-
-const hiringVelocity = makeSavedQuery({
-  id: id('hiring-velocity'),
-  name: 'Monthly Recruiting Velocity & Attrition',
-  sql: `
+  }),
+  hiringVelocity: makeSavedQuery({
+    id: id('hiring-velocity'),
+    name: 'Monthly Recruiting Velocity & Attrition',
+    sql: `
 SELECT
   SUBSTR(EventDate, 1, 7) AS Month,
   SUM(CASE WHEN EventCategory = 'Offer Accepted' THEN 1 ELSE 0 END) AS Hires,
@@ -91,12 +89,11 @@ SELECT
 FROM AttritionEvents
 GROUP BY SUBSTR(EventDate, 1, 7)
 ORDER BY Month ASC;`,
-})
-
-const workforceScorecard = makeSavedQuery({
-  id: id('workforce-scorecard'),
-  name: 'Workforce Retention & Talent Mix KPIs',
-  sql: `
+  }),
+  workforceScorecard: makeSavedQuery({
+    id: id('workforce-scorecard'),
+    name: 'Workforce Retention & Talent Mix KPIs',
+    sql: `
 SELECT
   ROUND(100.0 * SUM(e.EmploymentStatus = 'Exited') / COUNT(e.EmployeeID), 2) AS AttritionRatePct,
   ROUND(100.0 * SUM(e.EmploymentStatus = 'Active') / COUNT(e.EmployeeID), 2) AS RetentionRatePct,
@@ -105,12 +102,5 @@ SELECT
   ROUND(AVG(CASE WHEN e.EmploymentStatus = 'Active' THEN e.CompaRatio END), 3) AS AvgCompaRatio
 FROM Employees e
 INNER JOIN Departments d ON d.DepartmentID = e.DepartmentID;`,
-})
-
-export const PEOPLEGRID_QUERIES = {
-  attritionDecomp,
-  deptHeadcount,
-  tenureComp,
-  hiringVelocity,
-  workforceScorecard,
+  }),
 }

@@ -5,64 +5,62 @@ import { LOSS_RATIO_SQL } from './schema'
 
 const id = itemIdsOf(SHIELDPOINT_SLUG).query
 
-const severityDecomp = makeSavedQuery({
-  id: id('severity-decomp'),
-  name: 'Claims Severity Root-Cause Dataset',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't_claims', name: 'Claims', alias: 'c' },
-      { id: 't_pol', name: 'Policies', alias: 'p' },
-      { id: 't_agt', name: 'Agents', alias: 'a' },
-    ],
-    joins: [
-      { source: 'c.PolicyID', target: 'p.PolicyID' },
-      { source: 'p.AgentID', target: 'a.AgentID' },
-    ],
-    columns: [
-      'c.ClaimID',
-      'p.PolicyLine',
-      'c.CauseOfLoss',
-      'c.Region',
-      'c.State',
-      'c.SeverityBand',
-      'a.ChannelTier',
-      'c.FiledDate',
-      'c.ClaimAmount',
-      'c.PayoutAmount',
-      'c.ClaimStatus',
-    ],
+export const SHIELDPOINT_QUERIES = {
+  severityDecomp: makeSavedQuery({
+    id: id('severity-decomp'),
+    name: 'Claims Severity Root-Cause Dataset',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't_claims', name: 'Claims', alias: 'c' },
+        { id: 't_pol', name: 'Policies', alias: 'p' },
+        { id: 't_agt', name: 'Agents', alias: 'a' },
+      ],
+      joins: [
+        { source: 'c.PolicyID', target: 'p.PolicyID' },
+        { source: 'p.AgentID', target: 'a.AgentID' },
+      ],
+      columns: [
+        'c.ClaimID',
+        'p.PolicyLine',
+        'c.CauseOfLoss',
+        'c.Region',
+        'c.State',
+        'c.SeverityBand',
+        'a.ChannelTier',
+        'c.FiledDate',
+        'c.ClaimAmount',
+        'c.PayoutAmount',
+        'c.ClaimStatus',
+      ],
+    }),
   }),
-})
-
-const lineCausePivot = makeSavedQuery({
-  id: id('line-cause-pivot'),
-  name: 'Policy Line × Cause of Loss Severity',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't_claims', name: 'Claims', alias: 'c' },
-      { id: 't_pol', name: 'Policies', alias: 'p' },
-    ],
-    joins: [{ source: 'c.PolicyID', target: 'p.PolicyID' }],
-    columns: [
-      { field: 'p.PolicyLine', aggregate: 'GROUP_BY' },
-      { field: 'c.CauseOfLoss', aggregate: 'GROUP_BY' },
-      { field: 'c.ClaimID', aggregate: 'COUNT', alias: 'ClaimCount' },
-      { field: 'c.PayoutAmount', aggregate: 'SUM', alias: 'TotalPayout', sort: 'DESC', sortOrder: 1 },
-      { field: 'c.PayoutAmount', aggregate: 'AVG', alias: 'AvgSeverity' },
-    ],
+  lineCausePivot: makeSavedQuery({
+    id: id('line-cause-pivot'),
+    name: 'Policy Line × Cause of Loss Severity',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't_claims', name: 'Claims', alias: 'c' },
+        { id: 't_pol', name: 'Policies', alias: 'p' },
+      ],
+      joins: [{ source: 'c.PolicyID', target: 'p.PolicyID' }],
+      columns: [
+        { field: 'p.PolicyLine', aggregate: 'GROUP_BY' },
+        { field: 'c.CauseOfLoss', aggregate: 'GROUP_BY' },
+        { field: 'c.ClaimID', aggregate: 'COUNT', alias: 'ClaimCount' },
+        { field: 'c.PayoutAmount', aggregate: 'SUM', alias: 'TotalPayout', sort: 'DESC', sortOrder: 1 },
+        { field: 'c.PayoutAmount', aggregate: 'AVG', alias: 'AvgSeverity' },
+      ],
+    }),
   }),
-})
-
-const lossRatio = makeSavedQuery({
-  id: id('loss-ratio'),
-  name: 'Loss Ratio by Policy Line',
-  sql: LOSS_RATIO_SQL,
-})
-
-const heatmapPoints = makeSavedQuery({
-  id: id('heatmap-points'),
-  name: 'US Catastrophe & Claim Density Coordinates',
-  sql: `
+  lossRatio: makeSavedQuery({
+    id: id('loss-ratio'),
+    name: 'Loss Ratio by Policy Line',
+    sql: LOSS_RATIO_SQL,
+  }),
+  heatmapPoints: makeSavedQuery({
+    id: id('heatmap-points'),
+    name: 'US Catastrophe & Claim Density Coordinates',
+    sql: `
 SELECT
   c.ClaimID,
   p.PolicyLine,
@@ -77,12 +75,11 @@ FROM Claims c
 INNER JOIN Policies p ON p.PolicyID = c.PolicyID
 WHERE c.PayoutAmount > 0
 ORDER BY c.PayoutAmount DESC;`,
-})
-
-const underwritingKpis = makeSavedQuery({
-  id: id('underwriting-kpis'),
-  name: 'Monthly Underwriting & Personal Lines Mix KPIs',
-  sql: `
+  }),
+  underwritingKpis: makeSavedQuery({
+    id: id('underwriting-kpis'),
+    name: 'Monthly Underwriting & Personal Lines Mix KPIs',
+    sql: `
 SELECT
   SUBSTR(c.FiledDate, 1, 7) || '-01' AS MonthDate,
   COUNT(c.ClaimID) AS ClaimCount,
@@ -95,12 +92,5 @@ FROM Claims c
 INNER JOIN Policies p ON p.PolicyID = c.PolicyID
 GROUP BY SUBSTR(c.FiledDate, 1, 7)
 ORDER BY MonthDate ASC;`,
-})
-
-export const SHIELDPOINT_QUERIES = {
-  severityDecomp,
-  lineCausePivot,
-  lossRatio,
-  heatmapPoints,
-  underwritingKpis,
+  }),
 }

@@ -4,54 +4,53 @@ import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
 
 const id = itemIdsOf(MEDIA_SLUG).query
 
-const viewings = makeSavedQuery({
-  id: id('watch-decomp'),
-  name: 'Watch Hours by Genre, Region & Device',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't-sessions', name: 'WatchSessions', alias: 'w' },
-      { id: 't-titles', name: 'Titles', alias: 't' },
-      { id: 't-subs', name: 'Subscribers', alias: 's' },
-    ],
-    joins: [
-      { source: 'w.TitleID', target: 't.TitleID' },
-      { source: 'w.SubscriberID', target: 's.SubscriberID' },
-    ],
-    columns: [
-      't.Genre',
-      's.Region',
-      'w.DeviceType',
-      's.SubscriptionTier',
-      'w.SessionDate',
-      'w.WatchHours',
-      'w.CompletionPct',
-    ],
+export const MEDIA_QUERIES = {
+  viewings: makeSavedQuery({
+    id: id('watch-decomp'),
+    name: 'Watch Hours by Genre, Region & Device',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't-sessions', name: 'WatchSessions', alias: 'w' },
+        { id: 't-titles', name: 'Titles', alias: 't' },
+        { id: 't-subs', name: 'Subscribers', alias: 's' },
+      ],
+      joins: [
+        { source: 'w.TitleID', target: 't.TitleID' },
+        { source: 'w.SubscriberID', target: 's.SubscriberID' },
+      ],
+      columns: [
+        't.Genre',
+        's.Region',
+        'w.DeviceType',
+        's.SubscriptionTier',
+        'w.SessionDate',
+        'w.WatchHours',
+        'w.CompletionPct',
+      ],
+    }),
   }),
-})
-
-const deviceShare = makeSavedQuery({
-  id: id('device-share'),
-  name: 'Streaming Share by Device & Plan Tier',
-  queryGraphIr: makeWizardIr({
-    tables: [
-      { id: 't-sessions', name: 'WatchSessions', alias: 'w' },
-      { id: 't-subs', name: 'Subscribers', alias: 's' },
-    ],
-    joins: [{ source: 'w.SubscriberID', target: 's.SubscriberID' }],
-    columns: [
-      { field: 'w.DeviceType', aggregate: 'GROUP_BY' },
-      { field: 's.SubscriptionTier', aggregate: 'GROUP_BY' },
-      { field: 'w.SessionID', aggregate: 'COUNT', alias: 'Sessions' },
-      { field: 'w.WatchHours', aggregate: 'SUM', alias: 'WatchHours', sort: 'DESC', sortOrder: 0 },
-      { field: 'w.CompletionPct', aggregate: 'AVG', alias: 'AvgCompletionPct' },
-    ],
+  deviceShare: makeSavedQuery({
+    id: id('device-share'),
+    name: 'Streaming Share by Device & Plan Tier',
+    queryGraphIr: makeWizardIr({
+      tables: [
+        { id: 't-sessions', name: 'WatchSessions', alias: 'w' },
+        { id: 't-subs', name: 'Subscribers', alias: 's' },
+      ],
+      joins: [{ source: 'w.SubscriberID', target: 's.SubscriberID' }],
+      columns: [
+        { field: 'w.DeviceType', aggregate: 'GROUP_BY' },
+        { field: 's.SubscriptionTier', aggregate: 'GROUP_BY' },
+        { field: 'w.SessionID', aggregate: 'COUNT', alias: 'Sessions' },
+        { field: 'w.WatchHours', aggregate: 'SUM', alias: 'WatchHours', sort: 'DESC', sortOrder: 0 },
+        { field: 'w.CompletionPct', aggregate: 'AVG', alias: 'AvgCompletionPct' },
+      ],
+    }),
   }),
-})
-
-const countries = makeSavedQuery({
-  id: id('country-map'),
-  name: 'Global Watch Hours by Country',
-  sql: `
+  countries: makeSavedQuery({
+    id: id('country-map'),
+    name: 'Global Watch Hours by Country',
+    sql: `
 SELECT
   s.Country,
   s.Region,
@@ -63,12 +62,11 @@ FROM WatchSessions w
 INNER JOIN Subscribers s ON s.SubscriberID = w.SubscriberID
 GROUP BY s.Country, s.Region
 ORDER BY WatchHours DESC;`,
-})
-
-const genreQuarter = makeSavedQuery({
-  id: id('genre-quarter'),
-  name: 'Viewing Hours by Genre & Quarter',
-  sql: `
+  }),
+  genreQuarter: makeSavedQuery({
+    id: id('genre-quarter'),
+    name: 'Viewing Hours by Genre & Quarter',
+    sql: `
 SELECT
   w.QuarterLabel AS Quarter,
   t.Genre,
@@ -78,12 +76,11 @@ FROM WatchSessions w
 INNER JOIN Titles t ON t.TitleID = w.TitleID
 GROUP BY w.QuarterLabel, t.Genre
 ORDER BY Quarter ASC, WatchHours DESC;`,
-})
-
-const monthlyKpis = makeSavedQuery({
-  id: id('monthly-kpis'),
-  name: 'Monthly Streaming Engagement & Churn KPIs',
-  sql: `
+  }),
+  monthlyKpis: makeSavedQuery({
+    id: id('monthly-kpis'),
+    name: 'Monthly Streaming Engagement & Churn KPIs',
+    sql: `
 SELECT
   SUBSTR(w.SessionDate, 1, 7) || '-01' AS PeriodDate,
   COUNT(w.SessionID) AS Sessions,
@@ -101,6 +98,5 @@ FROM WatchSessions w
 INNER JOIN Subscribers s ON s.SubscriberID = w.SubscriberID
 GROUP BY SUBSTR(w.SessionDate, 1, 7)
 ORDER BY PeriodDate ASC;`,
-})
-
-export const MEDIA_QUERIES = { viewings, deviceShare, countries, genreQuarter, monthlyKpis }
+  }),
+}
