@@ -83,5 +83,10 @@ export const decimal = withDecimals('number')
 export const currency = withDecimals('currency')
 export const percent = withDecimals('percent')
 
-export const SUM = '=SUM({above})'
-export const AVERAGE = '=AVERAGE({above})'
+const withTotal =
+  (total: string) =>
+  <Format>(format: Format) => ({ format, total })
+
+/** The format of a column, with what stands below it. */
+export const summed = withTotal('=SUM({above})')
+export const averaged = withTotal('=AVERAGE({above})')

@@ -1,10 +1,10 @@
 import {
-  AVERAGE,
+  averaged,
   currency,
   INTEGER,
   type ModelWorkbook,
   percent,
-  SUM,
+  summed,
 } from '@/backend/samples/kit/modelWorkbook'
 import type { SeedRow } from '@/backend/samples/kit/sqliteFile'
 import { CATEGORIES } from './vocabulary'
@@ -51,33 +51,26 @@ export const PRODUCT_FORECAST: ModelWorkbook = {
       keys: listCategories,
       totalLabel: 'Total / Blended',
       columns: [
-        { heading: 'Active SKUs', formula: `=COUNTIFS(${ACTIVE_IN_CATEGORY})`, format: INTEGER, total: SUM },
+        { heading: 'Active SKUs', formula: `=COUNTIFS(${ACTIVE_IN_CATEGORY})`, ...summed(INTEGER) },
         {
           heading: 'Units in Stock',
           formula: `=SUMIFS({InStock}, ${ACTIVE_IN_CATEGORY})`,
-          format: INTEGER,
-          total: SUM,
+          ...summed(INTEGER),
         },
         {
           heading: 'Stock Retail Value',
           formula: `=SUMIFS({Inventory Value}, ${ACTIVE_IN_CATEGORY})`,
-          format: currency(),
-          total: SUM,
+          ...summed(currency()),
         },
-        { heading: 'Forecast Units', formula: '=ROUND(C{r}*$B$3, 0)', format: INTEGER, total: SUM },
-        {
-          heading: 'Forecast Net Revenue',
-          formula: '=D{r}*$B$3*(1+$B$2)*(1-$B$4)',
-          format: currency(),
-          total: SUM,
-        },
+        { heading: 'Forecast Units', formula: '=ROUND(C{r}*$B$3, 0)', ...summed(INTEGER) },
+        { heading: 'Forecast Net Revenue', formula: '=D{r}*$B$3*(1+$B$2)*(1-$B$4)', ...summed(currency()) },
         {
           heading: 'Avg Margin %',
           formula: '=IFERROR(AVERAGEIF({Category}, A{r}, {Margin %}), 0)',
           format: percent(1),
           total: '=IFERROR(H{r}/F{r}, 0)',
         },
-        { heading: 'Forecast Gross Profit', formula: '=F{r}*G{r}', format: currency(), total: SUM },
+        { heading: 'Forecast Gross Profit', formula: '=F{r}*G{r}', ...summed(currency()) },
         { heading: 'Target Status', formula: STATUS, total: STATUS },
       ],
     },
@@ -93,20 +86,20 @@ export const PRODUCT_FORECAST: ModelWorkbook = {
       { name: 'SKU', sqlType: 'TEXT', total: '=COUNTA({above})&" SKUs"' },
       { name: 'ProductName', sqlType: 'TEXT' },
       { name: 'Category', sqlType: 'TEXT' },
-      { name: 'UnitPrice', sqlType: 'REAL', format: currency(), total: AVERAGE },
-      { name: 'CostPrice', sqlType: 'REAL', format: currency(), total: AVERAGE },
-      { name: 'InStock', sqlType: 'INTEGER', format: INTEGER, total: SUM },
+      { name: 'UnitPrice', sqlType: 'REAL', ...averaged(currency()) },
+      { name: 'CostPrice', sqlType: 'REAL', ...averaged(currency()) },
+      { name: 'InStock', sqlType: 'INTEGER', ...summed(INTEGER) },
       { name: 'Discontinued', sqlType: 'INTEGER', format: INTEGER },
     ],
     formulaColumns: [
-      { heading: 'Unit Margin $', formula: '=E{r}-F{r}', format: currency(), total: AVERAGE },
+      { heading: 'Unit Margin $', formula: '=E{r}-F{r}', ...averaged(currency()) },
       {
         heading: 'Margin %',
         formula: '=IFERROR((E{r}-F{r})/E{r}, 0)',
         format: percent(1),
         total: '=IFERROR((SUM(E2:E{last})-SUM(F2:F{last}))/SUM(E2:E{last}), 0)',
       },
-      { heading: 'Inventory Value', formula: '=E{r}*G{r}', format: currency(), total: SUM },
+      { heading: 'Inventory Value', formula: '=E{r}*G{r}', ...summed(currency()) },
     ],
   },
 }

@@ -1,12 +1,12 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import {
-  AVERAGE,
+  averaged,
   currency,
   decimal,
   INTEGER,
   type ModelWorkbook,
   percent,
-  SUM,
+  summed,
 } from '@/backend/samples/kit/modelWorkbook'
 import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 
@@ -49,29 +49,23 @@ export const MARKETING_WORKBOOK: ModelWorkbook = {
         {
           heading: 'Budget Share %',
           formula: '=IFERROR(SUMIF({ChannelName}, A{r}, {LastQuarterSpend})/SUM({LastQuarterSpend}), 0)',
-          format: { ...percent(1), fillToken: 'amber' },
-          total: SUM,
+          ...summed({ ...percent(1), fillToken: 'amber' }),
         },
-        { heading: 'Allocated Spend', formula: '=$B$2*B{r}', format: currency(), total: SUM },
+        { heading: 'Allocated Spend', formula: '=$B$2*B{r}', ...summed(currency()) },
         {
           heading: 'Adjusted CPC',
           formula: '=SUMIF({ChannelName}, A{r}, {AvgCPC})*(1+$B$3)',
           format: currency(),
           total: '=IFERROR(C{r}/E{r}, 0)',
         },
-        {
-          heading: 'Projected Clicks',
-          formula: '=IFERROR(ROUND(C{r}/D{r}, 0), 0)',
-          format: INTEGER,
-          total: SUM,
-        },
+        { heading: 'Projected Clicks', formula: '=IFERROR(ROUND(C{r}/D{r}, 0), 0)', ...summed(INTEGER) },
         {
           heading: 'Projected ROAS',
           formula: '=SUMIF({ChannelName}, A{r}, {TargetROAS})*(1+$B$4)',
           format: decimal(2),
           total: '=IFERROR(G{r}/C{r}, 0)',
         },
-        { heading: 'Projected Revenue', formula: '=C{r}*F{r}', format: currency(), total: SUM },
+        { heading: 'Projected Revenue', formula: '=C{r}*F{r}', ...summed(currency()) },
         {
           heading: 'Status',
           formula: '=IF(F{r}>=$B$5, "Scale Up", "Optimize")',
@@ -89,25 +83,19 @@ export const MARKETING_WORKBOOK: ModelWorkbook = {
       { name: 'ChannelID', sqlType: 'INTEGER', format: INTEGER, total: 'Summary' },
       { name: 'ChannelName', sqlType: 'TEXT', total: '=COUNTA({above})&" Channels"' },
       { name: 'ChannelGroup', sqlType: 'TEXT' },
-      { name: 'TargetROAS', sqlType: 'REAL', format: decimal(2), total: AVERAGE },
-      { name: 'AvgCPC', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      { name: 'TargetROAS', sqlType: 'REAL', ...averaged(decimal(2)) },
+      { name: 'AvgCPC', sqlType: 'REAL', ...averaged(currency()) },
       {
         name: 'LastQuarterSpend',
         sql: `SELECT SUM(Spend) FROM DailyPerformance INNER JOIN Campaigns USING (CampaignID)
 WHERE ChannelID = Channels.ChannelID AND PerfDate BETWEEN '2026-07-01' AND '2026-09-30'`,
         sqlType: 'REAL',
-        format: currency(),
-        total: SUM,
+        ...summed(currency()),
       },
     ],
     formulaColumns: [
-      {
-        heading: 'Clicks per $10k',
-        formula: '=IFERROR(ROUND(10000/E{r}, 0), 0)',
-        format: INTEGER,
-        total: AVERAGE,
-      },
-      { heading: 'Revenue per $10k', formula: '=10000*D{r}', format: currency(), total: AVERAGE },
+      { heading: 'Clicks per $10k', formula: '=IFERROR(ROUND(10000/E{r}, 0), 0)', ...averaged(INTEGER) },
+      { heading: 'Revenue per $10k', formula: '=10000*D{r}', ...averaged(currency()) },
       {
         heading: 'Efficiency Tier',
         formula: '=IF(D{r}>=4.5, "Top Tier", IF(D{r}>=3.5, "Core", "Scale Test"))',

@@ -1,11 +1,11 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import {
-  AVERAGE,
+  averaged,
   currency,
   INTEGER,
   type ModelWorkbook,
   percent,
-  SUM,
+  summed,
 } from '@/backend/samples/kit/modelWorkbook'
 import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
 
@@ -43,31 +43,20 @@ export const SAAS_WORKBOOK: ModelWorkbook = {
       keys: (plans) => plans.map(({ PlanName }) => String(PlanName ?? '')),
       totalLabel: 'Total / Blended',
       columns: [
-        {
-          heading: 'Active Subs',
-          formula: '=SUMIF({PlanName}, A{r}, {ActiveSubs})',
-          format: INTEGER,
-          total: SUM,
-        },
+        { heading: 'Active Subs', formula: '=SUMIF({PlanName}, A{r}, {ActiveSubs})', ...summed(INTEGER) },
         {
           heading: 'Avg Annual ARR',
           formula: '=IFERROR(D{r}/B{r}, 0)',
           format: currency(),
           total: '=IFERROR(D{r}/B{r}, 0)',
         },
-        {
-          heading: 'Starting ARR',
-          formula: '=SUMIF({PlanName}, A{r}, {ActiveARR})',
-          format: currency(),
-          total: SUM,
-        },
-        { heading: 'Expansion ARR', formula: '=ROUND(D{r}*$B$3, 2)', format: currency(), total: SUM },
-        { heading: 'Churned ARR', formula: '=ROUND(D{r}*$B$2, 2)', format: currency(), total: SUM },
+        { heading: 'Starting ARR', formula: '=SUMIF({PlanName}, A{r}, {ActiveARR})', ...summed(currency()) },
+        { heading: 'Expansion ARR', formula: '=ROUND(D{r}*$B$3, 2)', ...summed(currency()) },
+        { heading: 'Churned ARR', formula: '=ROUND(D{r}*$B$2, 2)', ...summed(currency()) },
         {
           heading: 'Ending Cohort ARR',
           formula: '=ROUND((D{r}+E{r}-F{r})*(1+$B$4*0.35), 2)',
-          format: currency(),
-          total: SUM,
+          ...summed(currency()),
         },
         { heading: 'NRR %', formula: RETENTION, format: percent(1), total: RETENTION },
         { heading: 'Health Check', formula: HEALTH, total: HEALTH },
@@ -83,28 +72,16 @@ export const SAAS_WORKBOOK: ModelWorkbook = {
       { name: 'PlanID', sqlType: 'INTEGER', format: INTEGER, total: 'Summary' },
       { name: 'PlanName', sqlType: 'TEXT', total: '=COUNTA({above})&" Tiers"' },
       { name: 'BillingCycle', sqlType: 'TEXT' },
-      { name: 'BaseMRR', sqlType: 'REAL', format: currency(), total: AVERAGE },
-      { name: 'SeatPrice', sqlType: 'REAL', format: currency(), total: AVERAGE },
-      { name: 'IncludedSeats', sqlType: 'INTEGER', format: INTEGER, total: SUM },
-      {
-        name: 'ActiveSubs',
-        sql: `SELECT COUNT(*) ${RUNNING}`,
-        sqlType: 'INTEGER',
-        format: INTEGER,
-        total: SUM,
-      },
-      {
-        name: 'ActiveARR',
-        sql: `SELECT SUM(AnnualARR) ${RUNNING}`,
-        sqlType: 'REAL',
-        format: currency(),
-        total: SUM,
-      },
+      { name: 'BaseMRR', sqlType: 'REAL', ...averaged(currency()) },
+      { name: 'SeatPrice', sqlType: 'REAL', ...averaged(currency()) },
+      { name: 'IncludedSeats', sqlType: 'INTEGER', ...summed(INTEGER) },
+      { name: 'ActiveSubs', sql: `SELECT COUNT(*) ${RUNNING}`, sqlType: 'INTEGER', ...summed(INTEGER) },
+      { name: 'ActiveARR', sql: `SELECT SUM(AnnualARR) ${RUNNING}`, sqlType: 'REAL', ...summed(currency()) },
     ],
     formulaColumns: [
-      { heading: 'Base Annual ARR', formula: '=D{r}*12', format: currency(), total: AVERAGE },
-      { heading: '+20 Seat MRR', formula: '=D{r}+(20*E{r})', format: currency(), total: AVERAGE },
-      { heading: '+20 Seat ARR', formula: '=J{r}*12', format: currency(), total: AVERAGE },
+      { heading: 'Base Annual ARR', formula: '=D{r}*12', ...averaged(currency()) },
+      { heading: '+20 Seat MRR', formula: '=D{r}+(20*E{r})', ...averaged(currency()) },
+      { heading: '+20 Seat ARR', formula: '=J{r}*12', ...averaged(currency()) },
     ],
   },
 }

@@ -1,19 +1,19 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import {
-  AVERAGE,
+  averaged,
   currency,
   INTEGER,
   type ModelWorkbook,
   percent,
-  SUM,
+  summed,
 } from '@/backend/samples/kit/modelWorkbook'
 import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 import { PROP_TYPES } from './properties'
 
 const YIELD = '=IFERROR(E{r}/D{r}, 0)'
 
-const money = { format: currency(), total: SUM }
-const count = { format: INTEGER, total: SUM }
+const money = summed(currency())
+const count = summed(INTEGER)
 
 export const CRESTLINE_WORKBOOK: ModelWorkbook = {
   id: itemIdsOf(PROP_SLUG).worksheet('noi-cap-rate'),
@@ -72,7 +72,7 @@ export const CRESTLINE_WORKBOOK: ModelWorkbook = {
       { name: 'PropertyType', sqlType: 'TEXT' },
       { name: 'Metro', sqlType: 'TEXT' },
       { name: 'TotalUnits', sqlType: 'INTEGER', ...count },
-      { name: 'AvgMarketRent', sqlType: 'REAL', format: currency(), total: AVERAGE },
+      { name: 'AvgMarketRent', sqlType: 'REAL', ...averaged(currency()) },
       { name: 'PurchasePrice', sqlType: 'REAL', ...money },
     ],
     formulaColumns: [

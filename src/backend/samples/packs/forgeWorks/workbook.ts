@@ -1,18 +1,18 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { LAST_YEAR_START } from '@/backend/samples/kit/days'
 import {
-  AVERAGE,
+  averaged,
   currency,
   decimal,
   INTEGER,
   type ModelWorkbook,
   percent,
-  SUM,
+  summed,
 } from '@/backend/samples/kit/modelWorkbook'
 import { MFG_SLUG } from '@/backend/samples/packs/slugs'
 
-const money = { format: currency(), total: SUM }
-const units = { format: INTEGER, total: SUM }
+const money = summed(currency())
+const units = summed(INTEGER)
 
 export const FORGEWORKS_WORKBOOK: ModelWorkbook = {
   id: itemIdsOf(MFG_SLUG).worksheet('oee-scrap-model'),
@@ -50,8 +50,7 @@ export const FORGEWORKS_WORKBOOK: ModelWorkbook = {
         {
           heading: 'Avg Target OEE %',
           formula: '=IFERROR(AVERAGEIF({Region}, A{r}, {TargetOeePct}), 0)',
-          format: decimal(1),
-          total: AVERAGE,
+          ...averaged(decimal(1)),
         },
         { heading: 'OEE Lift Units', formula: '=SUMIF({Region}, A{r}, {OEE Lift Units})', ...units },
         {
@@ -86,7 +85,7 @@ WHERE PlantID = Plants.PlantID AND RunDate >= '${LAST_YEAR_START}'`,
         sqlType: 'INTEGER',
         ...units,
       },
-      { name: 'TargetOeePct', sqlType: 'REAL', format: decimal(1), total: AVERAGE },
+      { name: 'TargetOeePct', sqlType: 'REAL', ...averaged(decimal(1)) },
       { name: 'AnnualScrapBudget', sqlType: 'REAL', ...money },
     ],
     formulaColumns: [

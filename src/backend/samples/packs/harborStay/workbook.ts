@@ -1,12 +1,12 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { LAST_YEAR_START } from '@/backend/samples/kit/days'
 import {
-  AVERAGE,
+  averaged,
   currency,
   INTEGER,
   type ModelWorkbook,
   percent,
-  SUM,
+  summed,
 } from '@/backend/samples/kit/modelWorkbook'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 import { RATE_BY_REGION } from './properties'
@@ -49,12 +49,11 @@ export const HOSPITALITY_WORKBOOK: ModelWorkbook = {
       keys: Object.keys(RATE_BY_REGION),
       totalLabel: 'Portfolio Total / Blended',
       columns: [
-        { heading: 'Properties', formula: '=COUNTIF({Region}, A{r})', format: INTEGER, total: SUM },
+        { heading: 'Properties', formula: '=COUNTIF({Region}, A{r})', ...summed(INTEGER) },
         {
           heading: 'Available Nights',
           formula: '=SUMIF({Region}, A{r}, {Available Nights})',
-          format: INTEGER,
-          total: SUM,
+          ...summed(INTEGER),
         },
         {
           heading: 'Forecast ADR',
@@ -75,8 +74,8 @@ export const HOSPITALITY_WORKBOOK: ModelWorkbook = {
           format: currency(),
           total: '=IFERROR(G{r}/C{r}, 0)',
         },
-        { heading: 'Forecast Annual Rev', formula: '=C{r}*F{r}', format: currency(), total: SUM },
-        { heading: 'Net Rev (Post-OTA)', formula: '=G{r}*(1-$B$4*0.35)', format: currency(), total: SUM },
+        { heading: 'Forecast Annual Rev', formula: '=C{r}*F{r}', ...summed(currency()) },
+        { heading: 'Net Rev (Post-OTA)', formula: '=G{r}*(1-$B$4*0.35)', ...summed(currency()) },
         { heading: 'Goal Status', formula: STATUS, total: STATUS },
       ],
     },
@@ -92,25 +91,18 @@ export const HOSPITALITY_WORKBOOK: ModelWorkbook = {
       { name: 'PropertyName', sqlType: 'TEXT' },
       { name: 'Region', sqlType: 'TEXT' },
       { name: 'PropertyStyle', sqlType: 'TEXT' },
-      { name: 'TargetOccupancyPct', sqlType: 'REAL', format: percent(1), total: AVERAGE },
-      {
-        name: 'RoomNights',
-        sql: `SELECT SUM(Nights) ${LAST_YEAR}`,
-        sqlType: 'INTEGER',
-        format: INTEGER,
-        total: SUM,
-      },
+      { name: 'TargetOccupancyPct', sqlType: 'REAL', ...averaged(percent(1)) },
+      { name: 'RoomNights', sql: `SELECT SUM(Nights) ${LAST_YEAR}`, sqlType: 'INTEGER', ...summed(INTEGER) },
       {
         name: 'RoomRevenue',
         sql: `SELECT SUM(RoomRevenue) ${LAST_YEAR}`,
         sqlType: 'REAL',
-        format: currency(),
-        total: SUM,
+        ...summed(currency()),
       },
     ],
     formulaColumns: [
       { heading: 'Avg Daily Rate', formula: DAILY_RATE, format: currency(), total: DAILY_RATE },
-      { heading: 'Available Nights', formula: '=ROUND(G{r}/F{r}, 0)', format: INTEGER, total: SUM },
+      { heading: 'Available Nights', formula: '=ROUND(G{r}/F{r}, 0)', ...summed(INTEGER) },
       { heading: 'Baseline RevPAR', formula: REVPAR, format: currency(), total: REVPAR },
     ],
   },

@@ -1,12 +1,12 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import {
-  AVERAGE,
+  averaged,
   currency,
   decimal,
   INTEGER,
   type ModelWorkbook,
   percent,
-  SUM,
+  summed,
 } from '@/backend/samples/kit/modelWorkbook'
 import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
 import { PRINCIPAL_BY_TYPE } from './products'
@@ -46,12 +46,11 @@ export const MERIDIAN_WORKBOOK: ModelWorkbook = {
       keys: Object.keys(PRINCIPAL_BY_TYPE),
       totalLabel: 'Total / Portfolio',
       columns: [
-        { heading: 'Products', formula: '=COUNTIF({LoanType}, A{r})', format: INTEGER, total: SUM },
+        { heading: 'Products', formula: '=COUNTIF({LoanType}, A{r})', ...summed(INTEGER) },
         {
           heading: 'Target Book ($M)',
           formula: '=SUMIF({LoanType}, A{r}, {TargetVolumeM})',
-          format: currency(1),
-          total: SUM,
+          ...summed(currency(1)),
         },
         {
           heading: 'Stressed Spread %',
@@ -59,14 +58,13 @@ export const MERIDIAN_WORKBOOK: ModelWorkbook = {
           format: percent(2),
           total: '=IFERROR(E{r}/C{r}, 0)',
         },
-        { heading: 'Stressed NII ($M)', formula: '=C{r}*D{r}', format: currency(2), total: SUM },
+        { heading: 'Stressed NII ($M)', formula: '=C{r}*D{r}', ...summed(currency(2)) },
         {
           heading: 'Loss Reserve ($M)',
           formula: '=C{r}*(IFERROR(AVERAGEIF({LoanType}, A{r}, {DefaultLossRatePct}), 0)/100)*$B$4',
-          format: currency(2),
-          total: SUM,
+          ...summed(currency(2)),
         },
-        { heading: 'Post-Reserve NII ($M)', formula: '=E{r}-F{r}', format: currency(2), total: SUM },
+        { heading: 'Post-Reserve NII ($M)', formula: '=E{r}-F{r}', ...summed(currency(2)) },
         { heading: 'Risk-Adj NIM %', formula: MARGIN, format: percent(2), total: MARGIN },
         { heading: 'Hurdle Status', formula: STATUS, total: STATUS },
       ],
@@ -82,22 +80,17 @@ export const MERIDIAN_WORKBOOK: ModelWorkbook = {
       { name: 'ProductCode', sqlType: 'TEXT', total: '=COUNTA({above})&" Products"' },
       { name: 'ProductName', sqlType: 'TEXT' },
       { name: 'LoanType', sqlType: 'TEXT' },
-      { name: 'BaseAprPct', sqlType: 'REAL', format: decimal(2), total: AVERAGE },
-      { name: 'CostOfFundsPct', sqlType: 'REAL', format: decimal(2), total: AVERAGE },
-      { name: 'DefaultLossRatePct', sqlType: 'REAL', format: decimal(2), total: AVERAGE },
+      { name: 'BaseAprPct', sqlType: 'REAL', ...averaged(decimal(2)) },
+      { name: 'CostOfFundsPct', sqlType: 'REAL', ...averaged(decimal(2)) },
+      { name: 'DefaultLossRatePct', sqlType: 'REAL', ...averaged(decimal(2)) },
       { name: 'TermMonths', sqlType: 'INTEGER', format: INTEGER },
       { name: 'MinCreditScore', sqlType: 'INTEGER', format: INTEGER },
-      { name: 'TargetVolumeM', sqlType: 'REAL', format: currency(1), total: SUM },
+      { name: 'TargetVolumeM', sqlType: 'REAL', ...summed(currency(1)) },
     ],
     formulaColumns: [
-      { heading: 'Gross Spread %', formula: '=(E{r}-F{r})/100', format: percent(2), total: AVERAGE },
-      {
-        heading: 'Net Risk-Adj Yield %',
-        formula: '=(E{r}-F{r}-G{r})/100',
-        format: percent(2),
-        total: AVERAGE,
-      },
-      { heading: 'Target NII ($M)', formula: '=J{r}*K{r}', format: currency(2), total: SUM },
+      { heading: 'Gross Spread %', formula: '=(E{r}-F{r})/100', ...averaged(percent(2)) },
+      { heading: 'Net Risk-Adj Yield %', formula: '=(E{r}-F{r}-G{r})/100', ...averaged(percent(2)) },
+      { heading: 'Target NII ($M)', formula: '=J{r}*K{r}', ...summed(currency(2)) },
     ],
   },
 }

@@ -1,12 +1,12 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { currency, INTEGER, type ModelWorkbook, percent, SUM } from '@/backend/samples/kit/modelWorkbook'
+import { currency, INTEGER, type ModelWorkbook, percent, summed } from '@/backend/samples/kit/modelWorkbook'
 import { HR_SLUG } from '@/backend/samples/packs/slugs'
 
 const COST_PER_HEAD = '=IFERROR(G{r}/D{r}, 0)'
 const BUDGET_PER_HEAD = '=IFERROR(D{r}/E{r}, 0)'
 
-const money = { format: currency(0), total: SUM }
-const heads = { format: INTEGER, total: SUM }
+const money = summed(currency(0))
+const heads = summed(INTEGER)
 
 /** The planner's rows follow the departments by their place. */
 const ofDepartment = (column: string) => (_name: string, index: number) =>
@@ -74,7 +74,7 @@ export const PEOPLEGRID_WORKBOOK: ModelWorkbook = {
     formulaColumns: [
       { heading: 'Budget / Head', formula: BUDGET_PER_HEAD, format: currency(0), total: BUDGET_PER_HEAD },
       // biome-ignore lint/suspicious/noTemplateCurlyInString: the dollar makes the row absolute
-      { heading: 'Budget Share %', formula: '=IFERROR(D{r}/$D${total}, 0)', format: percent(1), total: SUM },
+      { heading: 'Budget Share %', formula: '=IFERROR(D{r}/$D${total}, 0)', ...summed(percent(1)) },
     ],
   },
 }

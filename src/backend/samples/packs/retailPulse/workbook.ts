@@ -1,11 +1,11 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import {
-  AVERAGE,
+  averaged,
   currency,
   INTEGER,
   type ModelWorkbook,
   percent,
-  SUM,
+  summed,
 } from '@/backend/samples/kit/modelWorkbook'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { RETAIL_CATEGORIES } from './products'
@@ -42,33 +42,22 @@ export const RETAIL_WORKBOOK: ModelWorkbook = {
       keys: RETAIL_CATEGORIES.map(({ name }) => name),
       totalLabel: 'Total / Blended',
       columns: [
-        { heading: 'SKU Count', formula: '=COUNTIF({Category}, A{r})', format: INTEGER, total: SUM },
-        {
-          heading: 'Units On Hand',
-          formula: '=SUMIF({Category}, A{r}, {StockOnHand})',
-          format: INTEGER,
-          total: SUM,
-        },
+        { heading: 'SKU Count', formula: '=COUNTIF({Category}, A{r})', ...summed(INTEGER) },
+        { heading: 'Units On Hand', formula: '=SUMIF({Category}, A{r}, {StockOnHand})', ...summed(INTEGER) },
         {
           heading: 'Retail Stock Value',
           formula: '=SUMIF({Category}, A{r}, {Retail Stock Value})',
-          format: currency(),
-          total: SUM,
+          ...summed(currency()),
         },
-        { heading: 'Forecast Units', formula: '=ROUND(C{r}*$B$2, 0)', format: INTEGER, total: SUM },
-        {
-          heading: 'Net Holiday Revenue',
-          formula: '=D{r}*$B$2*(1-$B$3)*(1-$B$4)',
-          format: currency(),
-          total: SUM,
-        },
+        { heading: 'Forecast Units', formula: '=ROUND(C{r}*$B$2, 0)', ...summed(INTEGER) },
+        { heading: 'Net Holiday Revenue', formula: '=D{r}*$B$2*(1-$B$3)*(1-$B$4)', ...summed(currency()) },
         {
           heading: 'Category Margin %',
           formula: '=IFERROR(AVERAGEIF({Category}, A{r}, {Margin %})*(1-$B$3), 0)',
           format: percent(1),
           total: '=IFERROR(H{r}/F{r}, 0)',
         },
-        { heading: 'Projected Gross Profit', formula: '=F{r}*G{r}', format: currency(), total: SUM },
+        { heading: 'Projected Gross Profit', formula: '=F{r}*G{r}', ...summed(currency()) },
         { heading: 'Margin Goal', formula: STATUS, total: STATUS },
       ],
     },
@@ -84,19 +73,19 @@ export const RETAIL_WORKBOOK: ModelWorkbook = {
       { name: 'ProductName', sqlType: 'TEXT' },
       { name: 'Category', sqlType: 'TEXT' },
       { name: 'Brand', sqlType: 'TEXT' },
-      { name: 'UnitPrice', sqlType: 'REAL', format: currency(), total: AVERAGE },
-      { name: 'UnitCost', sqlType: 'REAL', format: currency(), total: AVERAGE },
-      { name: 'StockOnHand', sqlType: 'INTEGER', format: INTEGER, total: SUM },
+      { name: 'UnitPrice', sqlType: 'REAL', ...averaged(currency()) },
+      { name: 'UnitCost', sqlType: 'REAL', ...averaged(currency()) },
+      { name: 'StockOnHand', sqlType: 'INTEGER', ...summed(INTEGER) },
     ],
     formulaColumns: [
-      { heading: 'Unit Margin $', formula: '=F{r}-G{r}', format: currency(), total: AVERAGE },
+      { heading: 'Unit Margin $', formula: '=F{r}-G{r}', ...averaged(currency()) },
       {
         heading: 'Margin %',
         formula: '=IFERROR((F{r}-G{r})/F{r}, 0)',
         format: percent(1),
         total: '=IFERROR((SUM(F2:F{last})-SUM(G2:G{last}))/SUM(F2:F{last}), 0)',
       },
-      { heading: 'Retail Stock Value', formula: '=F{r}*H{r}', format: currency(), total: SUM },
+      { heading: 'Retail Stock Value', formula: '=F{r}*H{r}', ...summed(currency()) },
     ],
   },
 }

@@ -1,12 +1,12 @@
 import { itemIdsOf } from '@/backend/samples/generatedPack'
 import {
-  AVERAGE,
+  averaged,
   currency,
   decimal,
   INTEGER,
   type ModelWorkbook,
   percent,
-  SUM,
+  summed,
 } from '@/backend/samples/kit/modelWorkbook'
 import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
 
@@ -15,7 +15,7 @@ const CATASTROPHE_FACTORS: Record<string, number> = { South: 1.45, West: 0.85, M
 const COMBINED_RATIO = '=IFERROR((E{r}+F{r})/D{r}, 0)'
 const STATUS = '=IF(G{r}<=$B$5, "Profitable", "Re-Price")'
 
-const summed = { format: currency(1), total: SUM }
+const money = summed(currency(1))
 
 export const SHIELDPOINT_WORKBOOK: ModelWorkbook = {
   id: itemIdsOf(SHIELDPOINT_SLUG).worksheet('loss-reserve'),
@@ -53,21 +53,21 @@ export const SHIELDPOINT_WORKBOOK: ModelWorkbook = {
       keys: Object.keys(CATASTROPHE_FACTORS),
       totalLabel: 'Total / Blended',
       columns: [
-        { heading: 'Agents', formula: '=COUNTIF({Region}, A{r})', format: INTEGER, total: SUM },
-        { heading: 'Base Book ($K)', formula: '=SUMIF({Region}, A{r}, {TargetPremiumK})', ...summed },
-        { heading: 'Projected Prem ($K)', formula: '=C{r}*(1+$B$2)', ...summed },
+        { heading: 'Agents', formula: '=COUNTIF({Region}, A{r})', ...summed(INTEGER) },
+        { heading: 'Base Book ($K)', formula: '=SUMIF({Region}, A{r}, {TargetPremiumK})', ...money },
+        { heading: 'Projected Prem ($K)', formula: '=C{r}*(1+$B$2)', ...money },
         {
           heading: 'Incurred Loss ($K)',
           formula: (region) => `=D{r}*($B$3+$B$4*${CATASTROPHE_FACTORS[region]})`,
-          ...summed,
+          ...money,
         },
         {
           heading: 'Expense + Comm ($K)',
           formula: '=SUMIF({Region}, A{r}, {Commission ($K)})+D{r}*0.11',
-          ...summed,
+          ...money,
         },
         { heading: 'Combined Ratio %', formula: COMBINED_RATIO, format: percent(1), total: COMBINED_RATIO },
-        { heading: 'Underwriting Profit', formula: '=D{r}-E{r}-F{r}', ...summed },
+        { heading: 'Underwriting Profit', formula: '=D{r}-E{r}-F{r}', ...money },
         { heading: 'Target Status', formula: STATUS, total: STATUS },
       ],
     },
@@ -84,13 +84,13 @@ export const SHIELDPOINT_WORKBOOK: ModelWorkbook = {
       { name: 'Region', sqlType: 'TEXT' },
       { name: 'State', sqlType: 'TEXT' },
       { name: 'ChannelTier', sqlType: 'TEXT' },
-      { name: 'CommissionPct', sqlType: 'REAL', format: decimal(1), total: AVERAGE },
-      { name: 'TargetPremiumK', sqlType: 'REAL', ...summed },
+      { name: 'CommissionPct', sqlType: 'REAL', ...averaged(decimal(1)) },
+      { name: 'TargetPremiumK', sqlType: 'REAL', ...money },
     ],
     formulaColumns: [
-      { heading: 'Commission ($K)', formula: '=H{r}*(G{r}/100)', ...summed },
-      { heading: 'Net Earned Prem ($K)', formula: '=H{r}-I{r}', ...summed },
-      { heading: 'Base IBNR Reserve ($K)', formula: '=H{r}*0.14', ...summed },
+      { heading: 'Commission ($K)', formula: '=H{r}*(G{r}/100)', ...money },
+      { heading: 'Net Earned Prem ($K)', formula: '=H{r}-I{r}', ...money },
+      { heading: 'Base IBNR Reserve ($K)', formula: '=H{r}*0.14', ...money },
     ],
   },
 }
