@@ -244,7 +244,10 @@ test('an edit that is on its way to the database can’t be discarded any more',
   await type(page, 'late', 'Enter')
   await button(page, 'Saving…').waitFor()
   expect(await button(page, 'Discard').isDisabled()).toBe(true)
+  await page.keyboard.press('Control+w')
+  await page.getByRole('dialog').getByRole('button', { name: 'Saving…', disabled: true }).waitFor()
   await page.getByText('Saved body').waitFor()
+  await button(page, 'Disregard Changes').waitFor()
 })
 
 test('a pasted text keeps its lines, in a cell and in a new row, but not the break that a spreadsheet adds', async () => {

@@ -1,6 +1,7 @@
 import { Trash2, TriangleAlert } from 'lucide-react'
 import { useState } from 'react'
-import { holdsOnlyForms } from '@/frontend/state/workbench/tableGrid/gridSessions'
+import { findSession, holdsOnlyForms } from '@/frontend/state/workbench/tableGrid/gridSessions'
+import { isSending } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import type { PendingTabClosePrompt } from '@/frontend/state/workbench/tabs/tabClosePrompt'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
@@ -46,6 +47,12 @@ const Question = (prompt: PendingTabClosePrompt) => {
   const isForm = useWorkbenchStore(
     (state) => others.length === 0 && first?.kind === 'table' && holdsOnlyForms(state, first.tableFullName),
   )
+  const isBeingSaved = useWorkbenchStore((state) =>
+    dirtyTabs.some((tab) => {
+      const session = tab.kind === 'table' && findSession(state, tab.tableFullName)
+      return session && isSending(session)
+    }),
+  )
   const [saving, setSaving] = useState(false)
   const stay = useWorkbenchStore((state) => state.dismissPendingTabClose)
   const discard = useWorkbenchStore((state) => state.confirmDiscardAndCloseTabs)
@@ -60,8 +67,8 @@ const Question = (prompt: PendingTabClosePrompt) => {
       busy={saving}
       closeLabel="Cancel"
       footer={
-        <Button variant="discard" icon={Trash2} disabled={saving} onClick={discard}>
-          Disregard Changes
+        <Button variant="discard" icon={Trash2} disabled={saving} busy={isBeingSaved} onClick={discard}>
+          {isBeingSaved ? 'Saving…' : 'Disregard Changes'}
         </Button>
       }
       submit={{

@@ -62,6 +62,10 @@ export type DraftRow = Record<string, DraftCellState>
 export const hasDraftRow = ({ draftRow, sentRows = [] }: UnsavedRowChanges): boolean =>
   Object.keys(draftRow).length + sentRows.length > 0
 
+/** What is on its way to the database can't be taken back any more. */
+export const isSending = ({ saving, unsaved }: Pick<TableGridSession, 'saving' | 'unsaved'>): boolean =>
+  Boolean(saving ?? unsaved.sentRows?.some(({ failure }) => !failure))
+
 export const NO_UNSAVED_CHANGES: UnsavedRowChanges = { cellEdits: [], draftRow: {} }
 
 /** A cell to change in the loaded page, which saves a new request. */
