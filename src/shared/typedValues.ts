@@ -84,8 +84,8 @@ const DIGITS_RE = { number: /^[-+]?\d[\d.,' ]*$/, day: /^\d\d?([./-]) ?\d\d?\1/ 
 
 /** A number or day in a form that isn't the language's. A database would take it for another one, or for a text. */
 export const isMistyped = (text: string, kind: Kind): boolean =>
-  DIGITS_RE[kind].test(evenSigns(text).trim()) &&
-  (kind === 'day' ? readTypedMoment(text) : readTypedNumber(text)) === undefined
+  DIGITS_RE[kind].test(withoutCurrency(evenSigns(text).trim())) &&
+  (kind === 'day' ? readTypedMoment(text) : readTypedNumber(text, { currency: true })) === undefined
 
 export const explainMistyped = (text: string, kind: Kind): string =>
   `Write a ${kind} like ${kind === 'day' ? writeDay('2024-12-31') : (1234.5).toLocaleString()}, not "${text}".`

@@ -59,6 +59,8 @@ describe('in German', () => {
     ['1.234.567', 'real', undefined, 1_234_567, false],
     ['2.500,75', 'real', undefined, 2500.75, false],
     ['12.50', 'real', undefined, 12.5, false],
+    // As another program copies it. SQLite would keep the text, and leave it out of sums.
+    ['2.500 €', 'real', undefined, 2500, false],
     ['1.235', 'text', undefined, '1.235', false],
   ])('%j typed into %j with %j decimals is %j', (text, dataType, decimals, value, isAmbiguous) => {
     expect(coerceEditedValue(text, dataType)).toBe(value)
@@ -80,6 +82,7 @@ describe('in German', () => {
 
   test.each<[text: string, dataType: string, kind: 'number' | 'day' | undefined]>([
     ['1,234.50', 'numeric', 'number'],
+    ['1,234.50 €', 'numeric', 'number'],
     ['\u22125.5.5', 'int', 'number'],
     ['n/a', 'numeric', undefined],
     ['03.04.24', 'date', 'day'],

@@ -46,7 +46,7 @@ export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean => 
 }
 
 const readNumber = (text: string): number | string | undefined =>
-  readExactNumber(readTypedNumber(text) ?? text)
+  readExactNumber(readTypedNumber(text, { currency: true }) ?? text)
 
 const holdsNumbers = (dataType: string, loaded?: CellValue): boolean =>
   isNumericSqlType(dataType) || typeof loaded === 'number'
