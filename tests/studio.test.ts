@@ -51,7 +51,7 @@ test('fields are dragged onto shelves, drilled into, moved and filtered', async 
   expect([await pillsOn('X-Axis'), await pillsOn('Color')]).toEqual([['Sold · Year'], ['Sold · Quarter']])
 
   await field('Amount').dragTo(studio.getByRole('region', { name: 'Filters' }))
-  await button('Amount: Not Blank').waitFor()
+  await button('Amount: … – …').waitFor()
   await page.getByRole('spinbutton', { name: 'Max' }).fill('100')
   await expect.poll(chart).toBe('Line chart of QTR1, QTR2: 2024')
   await page.getByRole('checkbox', { name: 'Active' }).uncheck()

@@ -26,7 +26,6 @@ export const summarizeFilter = ({ operator, values = [], min, max }: InsightFilt
       if (values.length === 0) return 'All'
       return values.length <= 2 ? values.join(', ') : `${first}, +${values.length - 1}`
     case 'between':
-      if ([min, max].every((end = '') => end === '')) return 'Not Blank'
       return `${writeBound(min)} – ${writeBound(max)}`
     case 'contains':
       return `contains "${first}"`

@@ -17,7 +17,7 @@ test('a new filter has no ends: rows that come tomorrow pass it, too', () => {
   const rows = [{ amount: 12.5, day: '2024-07-01', region: 'East' }]
   const columns = ['amount', 'day', 'region'].map((name) => ({ name, dataType: '' }))
   const filters = classifyFields(columns, rows).map((field) => createFilter(field))
-  expect(filters.map(summarizeFilter)).toEqual(['Not Blank', 'Not Blank', 'All'])
+  expect(filters.map(summarizeFilter)).toEqual(['… – …', '… – …', 'All'])
   expect(filterRows([{ amount: 900, day: '2031-01-01', region: 'West' }], filters)).toHaveLength(1)
 })
 
