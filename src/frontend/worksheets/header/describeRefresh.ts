@@ -5,7 +5,7 @@ import { colIndexToLetter } from '@/shared/worksheets/references'
 type Refreshed = Extract<RefreshOutcome, { kind: 'refreshed' }>
 
 /** What the refresh couldn't update or move along, so that nobody trusts it blindly. */
-const describeLosses = (refreshed: Refreshed): string[] => {
+const describeLosses = (refreshed: Refreshed) => {
   const { removedColumns, restoredCells, goneRows, leftBehind, truncated } = refreshed
   const names = removedColumns.map((name) => `"${name}"`).join(', ')
   const [column, are, their] =
@@ -13,21 +13,13 @@ const describeLosses = (refreshed: Refreshed): string[] => {
   const place = truncated ? 'among the rows that were read' : 'at the source'
   const letters = leftBehind.map(colIndexToLetter).join(', ')
   return [
-    ...(restoredCells
-      ? [
-          `${formatCountOf(restoredCells, 'cell')} changed here ${plural(restoredCells, 'shows', 'show')} the source's value again. Undo brings the changes back.`,
-        ]
-      : []),
-    ...(names ? [`The ${column} ${names} ${are} gone at the source: ${their} last values stay.`] : []),
-    ...(goneRows
-      ? [
-          `${formatCountOf(goneRows.count, 'row')} with notes, or read by formulas, ${plural(goneRows.count, 'was', 'were')} not found again ${place}. The sheet "${goneRows.sheetName}" keeps the notes, and they return by themselves.`,
-        ]
-      : []),
-    ...(letters
-      ? [`Rows have moved. What was typed beyond a blank column (${letters}) stayed where it was.`]
-      : []),
-  ]
+    restoredCells &&
+      `${formatCountOf(restoredCells, 'cell')} changed here ${plural(restoredCells, 'shows', 'show')} the source's value again. Undo brings the changes back.`,
+    names && `The ${column} ${names} ${are} gone at the source: ${their} last values stay.`,
+    goneRows &&
+      `${formatCountOf(goneRows.count, 'row')} with notes, or read by formulas, ${plural(goneRows.count, 'was', 'were')} not found again ${place}. The sheet "${goneRows.sheetName}" keeps the notes, and they return by themselves.`,
+    letters && `Rows have moved. What was typed beyond a blank column (${letters}) stayed where it was.`,
+  ].filter(Boolean)
 }
 
 export const describeRefresh = (outcome: Refreshed): { text: string; tone: 'success' | 'info' } => {
