@@ -10,9 +10,10 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { EmptyState } from '@/frontend/ui/EmptyState'
+import type { Size } from '@/frontend/ui/overlay/place'
 import { pageZoom } from '@/frontend/ui/pageZoom'
 import { Tag } from '@/frontend/ui/Tag'
-import { CARD_WIDTH, keepInSight, type Size } from './canvasGeometry'
+import { CARD_WIDTH, keepInSight } from './canvasGeometry'
 import { QueryCanvas } from './QueryCanvas'
 
 const PausedNotice = () => {

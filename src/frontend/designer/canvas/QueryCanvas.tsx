@@ -1,3 +1,4 @@
+import type { Size } from '@/frontend/ui/overlay/place'
 import '@xyflow/react/base.css'
 import './canvas.css'
 import { Background, type Connection, type NodeChangeset, ReactFlow, useReactFlow } from '@xyflow/react'
@@ -9,7 +10,7 @@ import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { prefersStill } from '@/frontend/ui/prefersStill'
 import { addJoin } from '@/shared/designer/graphEdits'
-import { CARD_WIDTH, fitCards, keepInSight, MAX_ZOOM, MIN_ZOOM, panExtent, type Size } from './canvasGeometry'
+import { CARD_WIDTH, fitCards, keepInSight, MAX_ZOOM, MIN_ZOOM, panExtent } from './canvasGeometry'
 import { moveCards, useCanvasStore } from './canvasStore'
 import { listCardColumns } from './cardColumns'
 import {

@@ -1,14 +1,5 @@
+import type { Point, Size } from '@/frontend/ui/overlay/place'
 import { clamp } from '@/shared/clamp'
-
-export interface Point {
-  x: number
-  y: number
-}
-
-export interface Size {
-  width: number
-  height: number
-}
 
 export type Box = Point & Size
 
