@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { useShallow } from 'zustand/react/shallow'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { getConnectionFavorites } from '@/frontend/library/favorites'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
@@ -26,24 +27,15 @@ export const resolveConnectionFavorites = (
 /** What the open connection has to offer. */
 export const useItemLists = (): ItemLists => {
   const savedInsights = useInsightsStore((state) => state.savedInsights)
-  const savedWorksheets = useWorkbenchStore((state) => state.savedWorksheets)
-  const worksheetDrafts = useWorkbenchStore((state) => state.worksheetDrafts)
-  const savedQueries = useWorkbenchStore((state) => state.savedQueries)
-  const catalog = useWorkbenchStore((state) => state.catalog)
-  const connections = useWorkbenchStore((state) => state.connections)
   const capabilities = useCapabilities()
+  const sources = useWorkbenchStore(
+    useShallow(({ savedWorksheets, worksheetDrafts, savedQueries, catalog, connections }) => {
+      return { savedWorksheets, worksheetDrafts, savedQueries, catalog, connections }
+    }),
+  )
   return useMemo(
-    () =>
-      buildItemLists({
-        savedInsights,
-        savedWorksheets,
-        worksheetDrafts,
-        savedQueries,
-        catalog,
-        connections,
-        capabilities,
-      }),
-    [savedInsights, savedWorksheets, worksheetDrafts, savedQueries, catalog, connections, capabilities],
+    () => buildItemLists({ savedInsights, capabilities, ...sources }),
+    [savedInsights, capabilities, sources],
   )
 }
 
