@@ -11,7 +11,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { expectConnection, mayLeaveWorkspace, takeTurn } from './connectionChange'
 import { loadConnectionItems } from './loadConnectionItems'
 import { resetWorkspace } from './resetWorkspace'
-import { readSessions } from './userSessions'
+import { readOpenTransactions } from './userSessions'
 
 const STILL_OPEN = 'A transaction is still open here: COMMIT or ROLLBACK ends it.'
 
@@ -76,14 +76,13 @@ export const connectToProfile = async (
       showConnection(() => resetWorkspace({ kind: 'live', connectionId, catalog }, set, get))
       void drawSalesCanvas(catalog, set, get)
     }
-    const [sessions] = await Promise.all([
-      readSessions(set),
+    const [open] = await Promise.all([
+      readOpenTransactions(set),
       get().refreshConnections(),
       loadConnectionItems(connectionId, get),
     ])
     if (get().activeConnectionId !== connectionId) return false
-    const isOpen = sessions.some((one) => one.connectionId === connectionId && one.isInTransaction)
-    const notices = [...(catalog.notices ?? []), ...(isOpen ? [STILL_OPEN] : [])]
+    const notices = [...(catalog.notices ?? []), ...(open.includes(connectionId) ? [STILL_OPEN] : [])]
     showToast([`Connected to ${catalog.databaseName}`, ...notices].join('\n'), 'success')
     return true
   } catch (error) {

@@ -14,7 +14,8 @@ export const readSessions = async (set: SetWorkbench): Promise<SessionState[]> =
   return sessions
 }
 
-const readOpenTransactions = async (set: SetWorkbench): Promise<string[]> =>
+/** The connections with one. */
+export const readOpenTransactions = async (set: SetWorkbench): Promise<string[]> =>
   (await readSessions(set)).flatMap(({ connectionId, isInTransaction }) =>
     isInTransaction ? connectionId : [],
   )
