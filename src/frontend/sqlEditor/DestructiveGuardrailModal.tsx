@@ -24,17 +24,13 @@ export const DestructiveGuardrailModal = () => {
   const prompt = useWorkbenchStore((state) => state.destructivePrompt)
   const dismiss = useWorkbenchStore((state) => state.dismissDestructivePrompt)
   if (!prompt) return null
-  const { sql, analysis, note, connectionId, connectionName, environment, onConfirm } = prompt
+  const { sql, analysis, note, connectionName, onConfirm } = prompt
   return (
     <Dialog
       icon={ShieldAlert}
       tone="rose"
       title="Destructive Query Guardrail"
-      description={
-        <TargetLine connectionId={connectionId} environment={environment}>
-          Target: {connectionName}
-        </TargetLine>
-      }
+      description={<TargetLine target={prompt}>Target: {connectionName}</TargetLine>}
       line="rose"
       staysOnEscape
       onClose={dismiss}

@@ -18,7 +18,7 @@ interface ParametersDialogProps {
 }
 
 const ParametersDialog = ({ prompt, onClose }: ParametersDialogProps) => {
-  const { sql, dialect, parameters, connectionName, environment, onSubmit } = prompt
+  const { sql, dialect, parameters, connectionName, onSubmit } = prompt
   const [bindings, setBindings] = useState(prompt.initialBindings)
   const [showsPreview, setShowsPreview] = useState(false)
   const count = parameters.length
@@ -28,7 +28,7 @@ const ParametersDialog = ({ prompt, onClose }: ParametersDialogProps) => {
       icon={Braces}
       title="Query Parameters"
       description={
-        <TargetLine connectionId={prompt.connectionId} environment={environment}>
+        <TargetLine target={prompt}>
           Enter {wanted} · {connectionName}
         </TargetLine>
       }

@@ -5,14 +5,13 @@ import type { EnvironmentTag } from '@/shared/connections/connectionProfile'
 import { SessionTags } from './SessionTags'
 
 interface TargetLineProps {
-  connectionId: string
-  environment: EnvironmentTag
+  target: { connectionId: string; environment: EnvironmentTag }
   /** Ends with the connection's name. */
   children: ReactNode
 }
 
 /** Under the title of a question about a run: where it goes. */
-export const TargetLine = ({ connectionId, environment, children }: TargetLineProps) => (
+export const TargetLine = ({ target: { connectionId, environment }, children }: TargetLineProps) => (
   <span className="flex min-w-0 flex-wrap items-center gap-x-2 gap-y-1">
     <span className="truncate">{children}</span>
     <Tag tone={getEnvironmentStyle(environment).tone}>{environment}</Tag>
