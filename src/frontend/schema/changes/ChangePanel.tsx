@@ -1,5 +1,5 @@
 import { Check, CodeXml, Plus, X } from 'lucide-react'
-import { type ReactNode, useEffect, useRef } from 'react'
+import type { ReactNode } from 'react'
 import { CopyButton } from '@/frontend/common/CopyButton'
 import { useRoleStore } from '@/frontend/roles/roleStore'
 import { SqlListing } from '@/frontend/schema/SqlListing'
@@ -7,8 +7,6 @@ import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
-import { focusFirst } from '@/frontend/ui/overlay/focusFirst'
-import { useLayer } from '@/frontend/ui/overlay/useLayer'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
@@ -60,14 +58,7 @@ export const ChangePanel = ({
   blocked,
   children,
 }: ChangePanelProps) => {
-  const ref = useRef<HTMLElement>(null)
-  const { sql, warnings, serverError, isReady, submitting, isCancelling, apply, cancel } = change
-  const dismiss = () => {
-    cancel()
-    return true
-  }
-  useLayer(ref, { kind: 'panel', dismiss, show: focusFirst })
-  useEffect(() => void ref.current?.scrollIntoView({ block: 'nearest' }), [])
+  const { form, sql, warnings, serverError, isReady, submitting, isCancelling, apply, cancel } = change
   const { dialect } = useInspectedSource()
   const hasSqlEditor = useRoleStore((state) => state.capabilities.showSqlEditor)
   const createSqlTab = useWorkbenchStore((state) => state.createSqlTab)
@@ -78,7 +69,7 @@ export const ChangePanel = ({
   }
   return (
     <section
-      ref={ref}
+      ref={form}
       aria-label={title}
       className="@container shrink-0 scroll-my-3 rounded-xl border border-accent/45 shadow-card"
     >

@@ -1,10 +1,7 @@
 import { ShieldAlert, Trash2, X } from 'lucide-react'
-import { useEffect, useRef } from 'react'
 import { SqlListing } from '@/frontend/schema/SqlListing'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
-import { focusFirst } from '@/frontend/ui/overlay/focusFirst'
-import { useLayer } from '@/frontend/ui/overlay/useLayer'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { Notices, Refusal } from './Notices'
 import { ProductionConsent } from './ProductionConsent'
@@ -17,7 +14,6 @@ interface DropIndexConfirmStripProps {
 }
 
 export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexConfirmStripProps) => {
-  const ref = useRef<HTMLElement>(null)
   const change = useSchemaChange(
     table,
     { kind: 'drop_index', indexName },
@@ -28,16 +24,10 @@ export const DropIndexConfirmStrip = ({ table, indexName, onClose }: DropIndexCo
     },
     onClose,
   )
-  const { sql, errors, serverError, isReady, submitting, isCancelling, apply, cancel } = change
-  const dismiss = () => {
-    cancel()
-    return true
-  }
-  useLayer(ref, { kind: 'panel', dismiss, show: focusFirst })
-  useEffect(() => void ref.current?.scrollIntoView({ block: 'nearest' }), [])
+  const { form, sql, errors, serverError, isReady, submitting, isCancelling, apply, cancel } = change
   return (
     <section
-      ref={ref}
+      ref={form}
       aria-label={`Confirm dropping index ${indexName}`}
       className="grid scroll-my-3 gap-2.5 bg-rose px-3 py-2.5"
     >

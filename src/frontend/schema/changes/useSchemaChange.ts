@@ -4,6 +4,9 @@ import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { newQueryId } from '@/frontend/state/workbench/sql/executeQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { bringIntoView } from '@/frontend/ui/bringIntoView'
+import { focusFirst } from '@/frontend/ui/overlay/focusFirst'
+import { useLayer } from '@/frontend/ui/overlay/useLayer'
 import { isLostServer } from '@/shared/connections/noAnswer'
 import { QUERY_CANCELLED } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
@@ -35,13 +38,8 @@ export const useSchemaChange = (
   const [running, setRunning] = useState<string>()
   const [isCancelling, setCancelling] = useState(false)
   const [failure, setFailure] = useState<{ sql: string; text: string }>()
-  const isShown = useRef(false)
-  useEffect(() => {
-    isShown.current = true
-    return () => {
-      isShown.current = false
-    }
-  }, [])
+  /** Null once it is gone from the page. */
+  const form = useRef<HTMLElement>(null)
 
   const target = { schema: table.schema, tableName: table.name }
   const { errors, warnings } = validateSchemaDdlOperation(operation, dialect, target)
@@ -50,7 +48,7 @@ export const useSchemaChange = (
   const isReady = sql !== '' && !running && (isConfirmed || !needsConfirmation)
 
   const fail = (text: string) => {
-    if (isShown.current) setFailure({ sql, text })
+    if (form.current) setFailure({ sql, text })
     else showToast(text, 'error')
   }
 
@@ -71,7 +69,7 @@ export const useSchemaChange = (
       }
       // The change is made, even when the schema couldn't be read again after it.
       if (reply.catalog) applyCatalogUpdate(reply.catalog)
-      if (isShown.current || isKept()) close()
+      if (form.current || isKept()) close()
       showToast(texts.done, 'success')
     } catch (error) {
       fail(extractErrorMessage(error) || texts.failed)
@@ -87,8 +85,16 @@ export const useSchemaChange = (
     setCancelling(true)
     workbench.query.cancel(connectionId, running).catch(() => {})
   }
+  const dismiss = () => {
+    cancel()
+    return true
+  }
+  useLayer(form, { kind: 'panel', dismiss, show: focusFirst })
+  useEffect(() => bringIntoView(form.current), [])
 
   return {
+    /** For the element around its fields. */
+    form,
     /** Empty as long as it can't be built. */
     sql,
     errors,
