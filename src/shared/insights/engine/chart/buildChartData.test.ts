@@ -111,6 +111,15 @@ test('a week stands under the year that it belongs to, on the axis, in colours a
   const { categories, series } = buildChartData(days, weeks)
   expect(categories).toEqual(['2025 › Wk 52', '2026 › Wk 1', '2026 › Wk 53', '2027 › Wk 1'])
   expect(series[0]?.values).toEqual([1, 2, 1, 1])
+  // Otherwise the December of 2026 would have days of 2025.
+  const quarter = { field: 'day', dateBucket: 'quarter' } as const
+  expect(buildChartData(days, { xLevels: [year, quarter, week], y: [] }).categories).toEqual([
+    '2025 › QTR4 › Wk 1',
+    '2025 › QTR4 › Wk 52',
+    '2026 › QTR1 › Wk 1',
+    '2027 › QTR1 › Wk 1',
+    '2027 › QTR1 › Wk 53',
+  ])
   const colored = buildChartData(days, { x: week, color: year, y: [] })
   expect(colored.series.map(({ name, values }) => [name, values])).toEqual([
     ['2025', [null, 1, null]],

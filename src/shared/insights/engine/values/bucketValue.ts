@@ -24,13 +24,18 @@ export interface Bucketed {
   dateBucket?: LabelBucket
 }
 
-/** Beside weeks, a year is theirs: 29 December 2025 lies in the first week of 2026. */
+/**
+ * Beside weeks, a year is theirs: 29 December 2025 lies in the first week of 2026. Months and quarters keep the
+ * calendar's year, or a December would hold days of two.
+ */
 export const alignYear = <Item extends Bucketed>(
   item: Item,
   beside: readonly (Bucketed | undefined)[],
 ): Omit<Item, 'dateBucket'> & Bucketed => {
-  const hasWeeks = beside.some((other) => other?.field === item.field && other.dateBucket === 'week')
-  return item.dateBucket === 'year' && hasWeeks ? { ...item, dateBucket: 'week_year' } : item
+  const has = (...buckets: LabelBucket[]) =>
+    beside.some((other) => other?.field === item.field && buckets.includes(other.dateBucket ?? 'raw'))
+  const isOfWeeks = item.dateBucket === 'year' && has('week') && !has('quarter', 'month', 'iso_month')
+  return isOfWeeks ? { ...item, dateBucket: 'week_year' } : item
 }
 
 const twoDigits = (value: number): string => String(value).padStart(2, '0')
