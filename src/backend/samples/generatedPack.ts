@@ -5,8 +5,16 @@ import { getSamplePackSqlitePath, locateSample, type SamplePack, type SamplePack
 interface PackOptions
   extends Omit<
     SamplePackCard,
-    'id' | 'connectionId' | 'dbFileName' | 'tableCount' | 'hasDashboard' | 'defaultInsightId'
+    | 'id'
+    | 'connectionId'
+    | 'dbFileName'
+    | 'tableCount'
+    | 'hasDashboard'
+    | 'hasWorksheet'
+    | 'featured'
+    | 'defaultInsightId'
   > {
+  featured?: true
   /** A file of a lower version is generated again, unless the user has changed it. */
   schemaVersion: number
   /** Only the card is needed until the pack is opened. */
@@ -22,14 +30,16 @@ export const itemIdsOf = (slug: string) => ({
 
 /** A sample company whose whole database is generated from a seed. */
 export const defineGeneratedPack = ({ schemaVersion, loadContent, ...options }: PackOptions): SamplePack => {
-  const { slug, name, tableNames } = options
+  const { slug, name, tableNames, visualTags } = options
   const card: SamplePackCard = {
+    featured: false,
     ...options,
     id: slug,
     connectionId: `sample-${slug}-sqlite`,
     dbFileName: `${slug}.sqlite`,
     tableCount: tableNames.length,
     hasDashboard: true,
+    hasWorksheet: visualTags.includes('SHEET'),
     defaultInsightId: itemIdsOf(slug).insight('dashboard'),
   }
   return {

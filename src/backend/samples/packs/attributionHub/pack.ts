@@ -15,8 +15,6 @@ export const ATTRIBUTION_HUB_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 11,
-  hasWorksheet: true,
-  featured: false,
   featuredOrder: 3,
   schemaVersion: 2,
   loadContent: () => import('./content'),

@@ -15,8 +15,6 @@ export const CAMPUSCORE_LEARNING_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 11,
-  hasWorksheet: false,
-  featured: false,
   featuredOrder: 12,
   schemaVersion: 2,
   loadContent: () => import('./content'),

@@ -16,8 +16,6 @@ export const CAREBRIDGE_HEALTH_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 11,
-  hasWorksheet: false,
-  featured: false,
   featuredOrder: 10,
   schemaVersion: 2,
   loadContent: () => import('./content'),

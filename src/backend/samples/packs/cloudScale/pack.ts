@@ -15,7 +15,6 @@ export const CLOUDSCALE_SAAS_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 11,
-  hasWorksheet: true,
   featured: true,
   featuredOrder: 2,
   schemaVersion: 2,

@@ -15,8 +15,6 @@ export const CRESTLINE_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 4,
   insightCount: 8,
-  hasWorksheet: true,
-  featured: false,
   featuredOrder: 9,
   schemaVersion: 2,
   loadContent: () => import('./content'),

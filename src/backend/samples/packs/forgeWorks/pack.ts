@@ -15,7 +15,6 @@ export const FORGEWORKS_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 4,
   insightCount: 8,
-  hasWorksheet: true,
   featured: true,
   featuredOrder: 2,
   schemaVersion: 2,

@@ -15,8 +15,6 @@ export const GRIDNOVA_ENERGY_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 11,
-  hasWorksheet: false,
-  featured: false,
   featuredOrder: 11,
   schemaVersion: 2,
   loadContent: () => import('./content'),

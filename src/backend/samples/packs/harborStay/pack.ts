@@ -15,8 +15,6 @@ export const HARBORSTAY_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 8,
-  hasWorksheet: true,
-  featured: false,
   featuredOrder: 13,
   schemaVersion: 2,
   loadContent: () => import('./content'),

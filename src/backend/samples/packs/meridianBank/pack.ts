@@ -15,7 +15,6 @@ export const MERIDIAN_BANK_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 11,
-  hasWorksheet: true,
   featured: true,
   featuredOrder: 4,
   schemaVersion: 2,

@@ -15,8 +15,6 @@ export const PEOPLEGRID_HR_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 11,
-  hasWorksheet: true,
-  featured: false,
   featuredOrder: 6,
   schemaVersion: 2,
   loadContent: () => import('./content'),

@@ -15,7 +15,6 @@ export const RETAIL_PULSE_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 11,
-  hasWorksheet: true,
   featured: true,
   featuredOrder: 1,
   schemaVersion: 2,

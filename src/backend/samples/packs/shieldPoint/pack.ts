@@ -15,8 +15,6 @@ export const SHIELDPOINT_INSURANCE_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 11,
-  hasWorksheet: true,
-  featured: false,
   featuredOrder: 5,
   schemaVersion: 2,
   loadContent: () => import('./content'),

@@ -15,8 +15,6 @@ export const SIGNALMESH_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 8,
-  hasWorksheet: false,
-  featured: false,
   featuredOrder: 15,
   schemaVersion: 2,
   loadContent: () => import('./content'),

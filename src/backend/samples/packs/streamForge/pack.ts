@@ -15,8 +15,6 @@ export const STREAMFORGE_PACK = defineGeneratedPack({
   viewCount: 2,
   queryCount: 5,
   insightCount: 8,
-  hasWorksheet: false,
-  featured: false,
   featuredOrder: 14,
   schemaVersion: 2,
   loadContent: () => import('./content'),
