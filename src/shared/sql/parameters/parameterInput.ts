@@ -18,4 +18,6 @@ export const readTextParameterInput = (raw: string): string =>
   (speaksSql() ? undefined : readTypedMoment(raw)) ?? raw
 
 export const explainNumericParameterInput = (raw: string): string =>
-  speaksSql() ? 'Enter a valid number or switch the type to Text.' : explainMistyped(raw, 'number')
+  speaksSql()
+    ? 'Enter a valid number or switch the type to Text.'
+    : `${explainMistyped(raw, 'number')} For a day, switch the type to Text.`

@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { localForms } from '@/shared/localForms'
 import { extractSqlParameters } from './extractSqlParameters'
-import { isValidNumericParameterInput } from './parameterInput'
+import { explainNumericParameterInput, isValidNumericParameterInput } from './parameterInput'
 import type { SqlParameterBinding } from './sqlParameter'
 import { formatSqlParameterValue, substituteSqlParameters } from './substituteSqlParameters'
 
@@ -120,6 +120,12 @@ test.each<[keyof typeof forms, SqlParameterBinding['type'], string, string]>([
 ])('in a window that is %s, the %s %j is sent as %s', (language, type, value, sent) => {
   vi.mocked(localForms).mockReturnValue(forms[language])
   expect(formatSqlParameterValue({ type, value }, 'postgres')).toBe(sent)
+})
+
+// A parameter called "day" is taken for a number at first.
+test.each(['american', 'german'] as const)('a day typed as a number leads on to Text: %s', (language) => {
+  vi.mocked(localForms).mockReturnValue(forms[language])
+  expect(explainNumericParameterInput('01.04.2024')).toMatch(/switch the type to Text/)
 })
 
 test.each([
