@@ -102,6 +102,14 @@ test('a query is drawn, run and saved, and comes back as it was', async () => {
   expect(await sql()).toBe(written)
 })
 
+test('a query that runs with a day that nobody can read says so', async () => {
+  const page = await openBuilder()
+  await addTable(page, 'customers')
+  await partsOf(page).field(2).getByRole('textbox', { name: 'Criteria' }).fill('>= 31/12/2024')
+  await page.keyboard.press('Control+Enter')
+  await page.getByText('Write a day like 12/31/2024, not "31/12/2024".').waitFor()
+})
+
 test('Ctrl+Z brings a removed table back, and leaves the fields alone that nobody is in', async () => {
   const page = await openBuilder()
   const { card, field } = partsOf(page)

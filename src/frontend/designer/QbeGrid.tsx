@@ -48,6 +48,7 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
   // Until the field is left, and while it can't be read, it shows what was typed and not the SQL that this means.
   const [typed, setTyped] = useState<string>()
   const { problem } = readTypedCriteria(typed ?? '')
+  const explainProblem = () => problem && showToast(problem, 'error')
   const emphasis = aggregate === 'WHERE' ? WARM : isAggregateFn(aggregate) && ACCENT
   const control = { variant: 'inline', size: 'small', className: 'flex-1' } as const
   return (
@@ -110,9 +111,11 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
             setTyped(text)
             change({ criteria: readTypedCriteria(text).criteria || undefined })
           }}
+          // Ctrl+Enter runs the query from here, without a row for what can't be read.
+          onKeyDown={({ key }) => key === 'Enter' && explainProblem()}
           onBlur={() => {
-            if (problem) showToast(problem, 'error')
-            else setTyped(undefined)
+            explainProblem()
+            if (!problem) setTyped(undefined)
           }}
         />
       </div>

@@ -12,7 +12,7 @@ const base = [
 export const textBox = {
   /** A title or a cell: text in the colour and weight of its place, until the pointer or the focus comes. */
   inline:
-    'rounded-sm border border-transparent outline-none transition-colors hover:border-hairline focus:border-accent focus:bg-surface',
+    'rounded-sm border border-transparent outline-none transition-colors hover:border-hairline focus:border-accent focus:bg-surface aria-invalid:border-rose-fg',
   standard: `${base} border-edge bg-surface hover:border-muted not-[button]:read-only:bg-subtle`,
   quiet: `${base} border-transparent bg-surface/55 forced-colors:border-edge hover:bg-surface/80 focus:bg-surface`,
 }
