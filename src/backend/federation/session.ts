@@ -58,19 +58,15 @@ export class FederationSession {
     this.lastUsedAt = new Date().toISOString()
   }
 
+  /** Its totals don't cover what a source's row budget has cut off, so the result names such sources. */
   async run(request: QueryRequest, timeoutMs: number): Promise<QueryResult> {
     const result = await this.queries.run(request, timeoutMs)
-    const cut = [...this.sources.values()].filter(
-      ({ alias, truncated }) => truncated && new RegExp(`\\b${alias}\\b`, 'i').test(request.sql),
-    )
-    if (cut.length === 0) return result
-    const leftOut = cut.map(
-      ({ alias, rowCount }) => `${alias}: first ${formatExportCount(rowCount)} rows only`,
-    )
-    return {
-      ...result,
-      resultSets: result.resultSets.map((set) => ({ ...set, leftOut: leftOut.join(' · ') })),
-    }
+    const leftOut = [...this.sources.values()]
+      .filter(({ alias, truncated }) => truncated && new RegExp(`\\b${alias}\\b`, 'i').test(request.sql))
+      .map(({ alias, rowCount }) => `${alias}: first ${formatExportCount(rowCount)} rows only`)
+      .join(' · ')
+    if (!leftOut) return result
+    return { ...result, resultSets: result.resultSets.map((set) => ({ ...set, leftOut })) }
   }
 
   toSummary(): FederationSessionSummary {
