@@ -30,11 +30,12 @@ const readNames = (part: 'month' | 'weekday', days: number[]): Map<string, numbe
   return names
 }
 
+/** German spreadsheets shorten "März" to "Mrz", which the platform doesn't. */
 const getMonths = once(() =>
   readNames(
     'month',
     Array.from({ length: 12 }, (_, month) => month * 30.5 + 1),
-  ),
+  ).set('mrz', 3),
 )
 const getWeekdays = once(() => readNames('weekday', [0, 1, 2, 3, 4, 5, 6]))
 
