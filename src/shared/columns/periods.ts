@@ -12,32 +12,28 @@ const LANGUAGES = ['en', 'de', 'fr', 'es']
 const MONDAY = Date.UTC(2024, 0, 1)
 const DAY_MS = 86_400_000
 
-/** The names that the platform knows, as in "January", "Jan", "janvier". The first meaning of a name counts. */
-const readNames = (part: 'month' | 'weekday', days: number[]): Map<string, number> => {
+/**
+ * The names that the platform knows, as in "January", "Jan", "janvier". The first meaning of a name counts. From one name
+ * to the next it is `step` days.
+ */
+const readNames = (part: 'month' | 'weekday', count: number, step: number): Map<string, number> => {
   const names = new Map<string, number>()
   for (const language of LANGUAGES) {
     for (const style of ['long', 'short'] as const) {
       const format = new Intl.DateTimeFormat(language, { [part]: style, timeZone: 'UTC' })
-      days.forEach((day, index) => {
-        const name = format
-          .format(MONDAY + day * DAY_MS)
-          .toLowerCase()
-          .replace('.', '')
+      for (let index = 0; index < count; index++) {
+        const written = format.format(MONDAY + index * step * DAY_MS)
+        const name = written.toLowerCase().replace('.', '')
         if (!names.has(name)) names.set(name, index + 1)
-      })
+      }
     }
   }
   return names
 }
 
 /** German spreadsheets shorten "März" to "Mrz", which the platform doesn't. */
-const getMonths = once(() =>
-  readNames(
-    'month',
-    Array.from({ length: 12 }, (_, month) => month * 30.5 + 1),
-  ).set('mrz', 3),
-)
-const getWeekdays = once(() => readNames('weekday', [0, 1, 2, 3, 4, 5, 6]))
+const getMonths = once(() => readNames('month', 12, 31).set('mrz', 3))
+const getWeekdays = once(() => readNames('weekday', 7, 1))
 
 /** "2024 Q1", "March 2024", "Jan-24". Without its mark, the 24 may be a day. */
 const YEAR_RE = /^(\d{4})(?!\d|$)[\s/-]*|(?:\b|(?<=[a-z]))[\s./-]*(\d{4})$|\s?['’-](\d\d)$/i
