@@ -53,7 +53,11 @@ test('a company is launched, and resetting another leaves it the active one', as
 
   const other = card('CloudScale SaaS')
   await other.getByRole('button', { name: 'Reset' }).click()
-  await other.getByText('Your changes to its own queries, charts and worksheets are lost, as are tables and rows you added.').waitFor()
+  await other
+    .getByText(
+      'Your changes to its own queries, charts and worksheets are lost, as are tables and rows you added.',
+    )
+    .waitFor()
   await other.getByRole('button', { name: 'Reset Sample' }).click()
   await other.getByRole('alert').waitFor({ state: 'detached' })
   await other.getByText('Created', { exact: true }).waitFor()
