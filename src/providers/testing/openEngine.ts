@@ -83,6 +83,8 @@ export const openEngine: Record<'sqlite' | 'duckdb' | 'postgres', () => Promise<
 
 export const openMysqlEngine = async ({ username: user, ...server }: TestServer): Promise<Engine> => {
   const connection = await createConnection({ user, ...server, rowsAsArray: true, dateStrings: true })
+  // As the server's own client begins. A view keeps the collation in which its texts were written.
+  await connection.query('SET NAMES utf8mb4')
   await connection.query('CREATE DATABASE shop')
   await connection.query('USE shop')
   return {
