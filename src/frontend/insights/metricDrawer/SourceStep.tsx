@@ -1,5 +1,6 @@
 import { Bookmark, FileSpreadsheet, Layers, Table2 } from 'lucide-react'
 import type { Ref } from 'react'
+import { type Bind, bindTo } from '@/frontend/insights/bindTo'
 import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insights/studio/scorecard/pickers'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { ChoiceChips } from '@/frontend/ui/ChoiceChips'
@@ -67,20 +68,13 @@ export const SourceStep = ({ editor, nameRef }: EditorProps & { nameRef: Ref<HTM
 }
 
 /** Binds controls to the members of one kind of source. */
-const bindColumn =
-  ({ form, change }: MetricEditor, source: 'primary' | 'table' | 'query') =>
-  <Key extends keyof ColumnChoice>(key: Key) => {
-    const choice: ColumnChoice = form[source]
-    return {
-      value: choice[key],
-      onChange: (value: ColumnChoice[Key]) => change({ [source]: { ...choice, [key]: value } }),
-    }
-  }
+const bindColumn = ({ form, change }: MetricEditor, source: 'primary' | 'table' | 'query') =>
+  bindTo<ColumnChoice>(form[source], (patch) => change({ [source]: { ...form[source], ...patch } }))
 
 const WINDOWS = [{ value: 'all_time', label: 'All Time' } as const, ...PERIOD_PRESETS]
 
 interface PeriodFieldsProps {
-  bind: ReturnType<typeof bindColumn>
+  bind: Bind<ColumnChoice>
   columns: readonly { name: string }[]
 }
 

@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react'
+import { type Bind, bindTo } from '@/frontend/insights/bindTo'
 import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -38,10 +39,7 @@ export interface MetricEditor {
   /** A worksheet that the form names hasn't arrived: its cell isn't tied to its row yet. */
   isLoading: boolean
   change: (patch: Partial<MetricForm>) => void
-  /** The `value` and `onChange` of the control for one member of the form. */
-  bind: <Key extends keyof MetricForm>(
-    key: Key,
-  ) => { value: MetricForm[Key]; onChange: (value: MetricForm[Key]) => void }
+  bind: Bind<MetricForm>
 }
 
 /** The form is what it started with, then the suggested targets, then whatever the user has set. */
@@ -80,7 +78,7 @@ export const useMetricEditor = (metric?: ScorecardMetric, initialField?: string)
       (cell) => cell?.worksheetId && !workbooks.has(cell.worksheetId),
     ),
     change,
-    bind: (key) => ({ value: form[key], onChange: (value) => change({ [key]: value }) }),
+    bind: bindTo(form, change),
   }
 }
 

@@ -1,3 +1,4 @@
+import { bindTo } from '@/frontend/insights/bindTo'
 import { AggregationPicker, ColumnPicker, TablePicker } from '@/frontend/insights/studio/scorecard/pickers'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
@@ -21,10 +22,7 @@ export const JoinForm = ({ tables, dialect, choices, onChange }: TemplateFormPro
   const targets = findTable(tables, choices.targetTableFullName)
   const { columns = [] } = targets ?? {}
   const change = (patch: Partial<JoinChoices>) => onChange({ ...choices, ...patch })
-  const bind = <Key extends keyof JoinChoices>(key: Key) => ({
-    value: choices[key],
-    onChange: (value: JoinChoices[Key]) => change({ [key]: value }),
-  })
+  const bind = bindTo(choices, change)
   const pick = (label: string, key: ColumnKey, none: string, columns: readonly CatalogColumn[]) => (
     <Field label={label} className={half}>
       <ColumnPicker none={none} columns={columns} {...bind(key)} />

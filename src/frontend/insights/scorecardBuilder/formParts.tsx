@@ -1,5 +1,6 @@
 import { Plus, Trash2 } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { type Bind, bindTo } from '@/frontend/insights/bindTo'
 import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { NumberField } from '@/frontend/ui/NumberField'
@@ -55,9 +56,6 @@ export const FormSection = ({ title, help, onAddRow, children }: FormSectionProp
   </section>
 )
 
-/** The value and the handler of the control for one of a row's members. */
-type Bind<Row> = <Key extends keyof Row>(key: Key) => { value: Row[Key]; onChange: (value: Row[Key]) => void }
-
 interface MetricCardsProps<Row> {
   rows: Row[]
   onChange: (rows: Row[]) => void
@@ -83,14 +81,6 @@ export const MetricCards = <Row extends PopMetricRow>({
       replace(
         changeRow(row, patch, [sourceOf(row), sourceOf({ ...row, ...patch })], rows.toSpliced(index, 1)),
       )
-    const bind: Bind<Row> = (key) => ({
-      value: row[key],
-      onChange: (value) => {
-        const patch: Partial<Row> = {}
-        patch[key] = value
-        change(patch)
-      },
-    })
     return (
       <fieldset
         key={row.id}
@@ -120,7 +110,7 @@ export const MetricCards = <Row extends PopMetricRow>({
             />
           )}
         </div>
-        {children(row, bind, change)}
+        {children(row, bindTo(row, change), change)}
       </fieldset>
     )
   })

@@ -34,18 +34,6 @@ interface ChoiceRowProps<Value extends string> {
   onChange: (value: NoInfer<Value>) => void
 }
 
-/** What a row needs for one setting. */
-export const bindTo =
-  <Config extends object>(config: Config, update: (patch: Partial<Config>) => void) =>
-  <Member extends keyof Config>(member: Member) => ({
-    value: config[member],
-    onChange: (value: Config[Member]) => {
-      const patch: Partial<Config> = {}
-      patch[member] = value
-      update(patch)
-    },
-  })
-
 const toOptions = <Value extends string>(choices: Choices<Value>): SelectOption<Value>[] =>
   choices.map(([value, label]) => ({ value, label }))
 

@@ -1,6 +1,7 @@
+import { bindTo } from '@/frontend/insights/bindTo'
 import { ColorBlock, MainColorRow, PaletteDropdown } from '@/frontend/insights/style/ColorSettings'
 import { NumberFormatRow } from '@/frontend/insights/style/EncodingRows'
-import { bindTo, DENSITIES, SegmentedRow, SelectRow, ToggleRow } from '@/frontend/insights/style/StyleRows'
+import { DENSITIES, SegmentedRow, SelectRow, ToggleRow } from '@/frontend/insights/style/StyleRows'
 import type { StyleProps } from '@/frontend/insights/visuals/visual'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
 

@@ -1,7 +1,7 @@
 import { Sparkles } from 'lucide-react'
+import { bindTo } from '@/frontend/insights/bindTo'
 import { NUMBER_FORMATS } from '@/frontend/insights/style/EncodingRows'
 import {
-  bindTo,
   DENSITIES,
   SegmentedRow,
   SelectRow,
