@@ -10,15 +10,17 @@ import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
 const refresh = () =>
   useInsightsStore.getState().refreshDashboardTiles(useWorkbenchStore.getState().catalog?.dialect)
 
+/** Whether no tile can be read until the server answers, or the sandbox is open again. */
+export const isLostForAll = (connectionId: string | null | undefined, error: string | null): boolean =>
+  isLostServer(error) || isSandboxClosed(connectionId, error ?? '')
+
 /** Says once, for all tiles, that their server can't be reached, or that their sandbox is closed. */
 export const LostServerNotice = () => {
   const connectionId = useInsightsStore((state) => state.draft?.connectionId)
-  const isClosed = (error: string | null) => isSandboxClosed(connectionId, error ?? '')
   const error = useInsightsStore(
     ({ tileDatasets }) =>
-      Object.values(tileDatasets).find(
-        (entry) => !entry.loading && (isLostServer(entry.error) || isClosed(entry.error)),
-      )?.error,
+      Object.values(tileDatasets).find((entry) => !entry.loading && isLostForAll(connectionId, entry.error))
+        ?.error,
   )
   if (!error) return null
   return (

@@ -2,6 +2,7 @@ import { CircleAlert } from 'lucide-react'
 import { memo, type ReactNode, useMemo } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
+import { isLostForAll } from '@/frontend/insights/dashboards/LostServerNotice'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
 import { withMetricActions } from '@/frontend/insights/studio/scorecard/withMetricActions'
@@ -13,9 +14,7 @@ import type { ScorecardHost, VisualProps } from '@/frontend/insights/visuals/vis
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Spinner } from '@/frontend/ui/Spinner'
-import { isLostServer } from '@/shared/connections/noAnswer'
 import type { RowValues } from '@/shared/data/cellValue'
-import { isSandboxClosed } from '@/shared/federation/federationConnectionId'
 import {
   findFollowedCrossFilters,
   findHeededCrossFilters,
@@ -171,8 +170,7 @@ export const TileVisual = memo((props: TileVisualProps) => {
     )
   }
   // The dashboard says so once.
-  const isLost = isLostServer(entry.error) || isSandboxClosed(connectionId, entry.error ?? '')
-  if (isLost && !entry.dataset) return <Notice>Not loaded</Notice>
+  if (isLostForAll(connectionId, entry.error) && !entry.dataset) return <Notice>Not loaded</Notice>
   if (entry.error && !entry.dataset) return <Failure message={entry.error} />
   if (!entry.dataset?.rows.length && tile.visualType !== 'scorecard') return <Notice>No matching rows</Notice>
   return (
