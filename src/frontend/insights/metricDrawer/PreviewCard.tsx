@@ -12,6 +12,7 @@ import {
   formatTargetDisplay,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import { writeNumber } from '@/shared/typedValues'
 import type { EditorProps } from './formParts'
 import { tryActual } from './livePreview'
@@ -83,7 +84,7 @@ const Figures = ({ metric }: { metric: ScorecardMetricResult }) => {
         {change !== null && (
           <span className={metric.priorTrendFavorable === false ? 'text-rose-fg' : 'text-mint-fg'}>
             {change >= 0 ? '▲ +' : '▼ '}
-            {writeNumber(change.toFixed(1))}%
+            {formatPercentage(change)}
           </span>
         )}
       </p>

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
-import { type ExportNumberOptions, formatExportNumber, formatPercentage } from './formatExportNumber'
+import { type ExportNumberOptions, formatExportNumber, formatExportPercentage } from './formatExportNumber'
 
 const money = { style: 'currency' } as const
 const percent = { style: 'percent' } as const
@@ -26,7 +26,7 @@ test.each<[number | null, ValueFormat, ExportNumberOptions, string]>([
 })
 
 test('a signed percentage has a plus only above zero', () => {
-  expect([5, 0, -2.25, -0.04, null].map((value) => formatPercentage(value, true))).toEqual([
+  expect([5, 0, -2.25, -0.04, null].map((value) => formatExportPercentage(value, true))).toEqual([
     '+5.0%',
     '0.0%',
     '-2.3%',

@@ -1,4 +1,5 @@
 import type { ValueFormat } from '@/shared/insights/valueFormat'
+import { writeNumber } from '@/shared/typedValues'
 import { chosenDecimals, DEFAULT_CURRENCY, getNumberFormat, MISSING_NUMBER } from './numberFormats'
 
 export interface ExportNumberOptions {
@@ -45,7 +46,11 @@ export const formatExportNumber = (
 }
 
 /** A number that is a percentage already, with one decimal: "12.3%", or signed "+12.3%". */
-export const formatPercentage = (value: number | null | undefined, signed = false): string =>
+export const formatExportPercentage = (value: number | null | undefined, signed = false): string =>
   typeof value === 'number' && Number.isFinite(value)
     ? `${signed && value > 0 ? '+' : ''}${value.toFixed(1)}%`
     : MISSING_NUMBER
+
+/** The same in the window's signs. */
+export const formatPercentage = (value: number | null | undefined, signed?: boolean): string =>
+  writeNumber(formatExportPercentage(value, signed))

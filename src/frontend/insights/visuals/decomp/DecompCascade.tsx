@@ -3,6 +3,7 @@ import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { DecompNode } from '@/shared/insights/engine/decomp/decompTree'
+import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import { writeNumber } from '@/shared/typedValues'
 import { type DecompScene, describeExtent, describeShare } from './decompScene'
@@ -36,7 +37,7 @@ export const DecompCascade = ({ scene: { tree, colors }, onPick, onRequestExpand
           <BarLine
             node={root}
             background={root.isNegative ? colors.theme.roseFg : colors.primaryCss}
-            share={writeNumber('100.0%')}
+            share={formatPercentage(100)}
           />
         </div>
         {levels.map(

@@ -1,7 +1,7 @@
 import { countOf, formatCount } from '@/shared/counts'
 import type { DecompConfig } from '@/shared/insights/decompConfig'
 import type { DecompNode, DecompTreeResult } from '@/shared/insights/engine/decomp/decompTree'
-import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import { formatExportPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import type { DecompAction } from './decompActions'
 import type { DecompColors } from './nodeColors'
@@ -21,7 +21,7 @@ export interface DecompScene {
 /** A node's share of its parent or, where members don't add up, its signed change against the parent. */
 export const describeShare = (node: DecompNode, { isNonAdditive }: DecompTreeResult): string | undefined => {
   const percentage = isNonAdditive ? node.vsParentDeltaPercent : node.percentOfParent
-  return percentage === null ? undefined : formatPercentage(percentage, isNonAdditive)
+  return percentage === null ? undefined : formatExportPercentage(percentage, isNonAdditive)
 }
 
 /** The share as a card writes it, if the settings show it. */

@@ -7,9 +7,9 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { toneLook } from '@/frontend/ui/tone'
 import { useSize } from '@/frontend/ui/useSize'
 import { isCount, type KpiDataResult } from '@/shared/insights/engine/kpi/buildKpiData'
+import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
-import { writeNumber } from '@/shared/typedValues'
 import { KpiInlineSparkline } from './KpiInlineSparkline'
 
 interface CardProps {
@@ -66,8 +66,8 @@ const DeltaPill = ({ card: { deltaPercent }, entrance, children }: CardProps & {
     >
       <Icon />
       <Truncate>
-        {deltaPercent > 0 && '+'}
-        {writeNumber(deltaPercent.toFixed(1))}%{children}
+        {formatPercentage(deltaPercent, true)}
+        {children}
       </Truncate>
     </span>
   )

@@ -1,4 +1,4 @@
-import { formatExportNumber, formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import { formatExportNumber, formatExportPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import {
   chosenDecimals,
   DEFAULT_CURRENCY,
@@ -117,4 +117,4 @@ export const nameMetricStatus = (metric: ScorecardMetricResult): string =>
 export const isInBand = ({ polarity, status }: ScorecardMetricResult): boolean =>
   polarity === 'target_band' && status === 'on_track'
 
-export const formatSignedPct = (percent: number | null): string => formatPercentage(percent, true)
+export const formatSignedPct = (percent: number | null): string => formatExportPercentage(percent, true)

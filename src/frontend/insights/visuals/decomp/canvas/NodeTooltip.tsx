@@ -29,14 +29,12 @@ export const NodeTooltip = ({ tree, level, node, anchor }: NodeTooltipProps) => 
     </HoverFact>
     {level && !tree.isNonAdditive && (
       <>
-        <HoverFact label="% of Parent">{writeNumber(formatPercentage(node.percentOfParent))}</HoverFact>
-        <HoverFact label="% of Total">{writeNumber(formatPercentage(node.percentOfTotal))}</HoverFact>
+        <HoverFact label="% of Parent">{formatPercentage(node.percentOfParent)}</HoverFact>
+        <HoverFact label="% of Total">{formatPercentage(node.percentOfTotal)}</HoverFact>
       </>
     )}
     {node.vsParentDeltaPercent !== null && (
-      <HoverFact label="vs Parent">
-        {writeNumber(formatPercentage(node.vsParentDeltaPercent, true))}
-      </HoverFact>
+      <HoverFact label="vs Parent">{formatPercentage(node.vsParentDeltaPercent, true)}</HoverFact>
     )}
     <HoverFact label="Records">{formatCount(node.recordCount)}</HoverFact>
   </HoverCard>

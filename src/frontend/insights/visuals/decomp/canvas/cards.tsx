@@ -51,7 +51,7 @@ export const RootCard = ({ scene, rect }: CardProps) => {
       </span>
       {!isCompactCard && (
         <span className="flex justify-between text-2xs/3 text-muted tabular-nums">
-          <span>{writeNumber('100.0%')}</span>
+          <span>{formatPercentage(100)}</span>
           <span>{formatCount(root.recordCount)} records</span>
         </span>
       )}
@@ -159,9 +159,7 @@ export const MemberCard = ({ scene, level, node, rect, motion, onHover }: Member
             </span>
           )}
           {config.showPercentOfTotal && percentOfTotal !== null && (
-            <span className={cx(PILL, 'bg-subtle text-muted')}>
-              {writeNumber(formatPercentage(percentOfTotal))} total
-            </span>
+            <span className={cx(PILL, 'bg-subtle text-muted')}>{formatPercentage(percentOfTotal)} total</span>
           )}
         </span>
       )}

@@ -12,7 +12,7 @@ import {
 import type { DecompNode, DecompTreeResult } from '@/shared/insights/engine/decomp/decompTree'
 import { formatDecompNumber } from '@/shared/insights/engine/decomp/formatDecompNumber'
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
-import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import { formatExportPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import {
   estimateSvgTextWidth,
   fitSvgText,
@@ -45,7 +45,7 @@ const buildBreadcrumbText = (tree: DecompTreeResult): string => {
     if (!node) return []
     return node.percentOfParent === null
       ? node.label
-      : `${node.label} (${formatPercentage(node.percentOfParent)})`
+      : `${node.label} (${formatExportPercentage(node.percentOfParent)})`
   })
   return [`${tree.root.label} (${formatDecompNumber(tree.root.value, tree, true)})`, ...steps].join('  ›  ')
 }
@@ -170,7 +170,7 @@ const drawCard = (column: DecompColumn, node: DecompNode, drawing: Drawing): str
   const firstLine = { y: box.y + (isCompact ? 16 : 20), size: isCompact ? 11 : 12 }
   const value = formatDecompNumber(node.value, tree, true)
   const ofTotal =
-    config.showPercentOfTotal && percentOfTotal !== null && `${formatPercentage(percentOfTotal)} tot`
+    config.showPercentOfTotal && percentOfTotal !== null && `${formatExportPercentage(percentOfTotal)} tot`
   const meta = [describeCardShare(node, tree, config), ofTotal].filter(Boolean).join(' · ')
   const track = { x: left, y: box.y + box.h - (isCompact ? 10 : 12), w: room, h: isCompact ? 4 : 5 }
   return [

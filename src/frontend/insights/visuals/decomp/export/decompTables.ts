@@ -4,7 +4,7 @@ import { computedTable } from '@/shared/exports/computedTable'
 import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/insightExport'
 import type { DecompTreeResult } from '@/shared/insights/engine/decomp/decompTree'
 import { formatDecompNumber } from '@/shared/insights/engine/decomp/formatDecompNumber'
-import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import { formatExportPercentage } from '@/shared/insights/numbers/formatExportNumber'
 
 /** The active path, then all members of the last level. */
 export const buildDecompSummaryTable = (
@@ -20,8 +20,8 @@ export const buildDecompSummaryTable = (
         label,
         node.label,
         formatDecompNumber(node.value, tree),
-        formatPercentage(node.percentOfParent ?? node.vsParentDeltaPercent, isNonAdditive),
-        formatPercentage(node.percentOfTotal),
+        formatExportPercentage(node.percentOfParent ?? node.vsParentDeltaPercent, isNonAdditive),
+        formatExportPercentage(node.percentOfTotal),
       ]),
   )
   return {

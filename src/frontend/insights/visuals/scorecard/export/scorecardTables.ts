@@ -12,7 +12,7 @@ import type {
   ScorecardResult,
 } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { describeGaps, STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
-import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
+import { formatExportPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 
 /** An error replaces the note. Gaps in the data are listed before the note. */
@@ -31,7 +31,7 @@ const describeHealth = (result: ScorecardResult): string[] => {
     `${result.scoredMetricCount} of ${result.totalMetrics} KPIs scored`,
     score === null ? MISSING_NUMBER : `${score.toFixed(1)} / 100`,
     '100.0',
-    formatPercentage(score),
+    formatExportPercentage(score),
     MISSING_NUMBER,
     STATUSES[result.healthStatus].label,
     MISSING_NUMBER,
@@ -56,7 +56,7 @@ export const buildScorecardSummaryTable = (result: ScorecardResult): ExportSumma
     metric.name,
     formatScorecardExportNumber(metric.actual, metric.format, metric.unitSuffix),
     formatMetricTarget(metric),
-    formatPercentage(metric.attainmentPct),
+    formatExportPercentage(metric.attainmentPct),
     formatSignedPct(metric.deltaVsPriorPct),
     nameMetricStatus(metric),
     metric.owner?.trim() || MISSING_NUMBER,

@@ -2,10 +2,10 @@ import { ArrowUpRight, TriangleAlert } from 'lucide-react'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
-import { formatScorecardNumber, formatSignedPct } from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import { formatScorecardNumber } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { describeGaps, getDrillActionLabel } from '@/shared/insights/engine/scorecard/statusTexts'
-import { writeNumber } from '@/shared/typedValues'
+import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 
 interface MetricProps {
   metric: ScorecardMetricResult
@@ -49,7 +49,7 @@ export const PriorChange = ({
       {deltaVsPrior !== 0 && (
         <span className="mr-0.5 align-[1px] text-[8px]">{deltaVsPrior > 0 ? '▲' : '▼'} </span>
       )}
-      {writeNumber(formatSignedPct(deltaVsPriorPct))}
+      {formatPercentage(deltaVsPriorPct, true)}
     </span>
   )
 

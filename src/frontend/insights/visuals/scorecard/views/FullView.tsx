@@ -17,7 +17,6 @@ import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/s
 import { formatPolarityLabel } from '@/shared/insights/engine/scorecard/statusTexts'
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
-import { writeNumber } from '@/shared/typedValues'
 import { CARD_LAYOUT } from './cardLayout'
 import { MATRIX_LAYOUT } from './matrixLayout'
 import { StatusButtons } from './StatusButtons'
@@ -125,9 +124,7 @@ const GaugeTip = ({ metric, gauge }: GaugeTipProps) => {
   const facts = [
     ['Actual', formatActual(metric, false)],
     ['Target', formatTargetDisplay(metric)],
-    ...(metric.attainmentPct === null
-      ? []
-      : [['Attainment', writeNumber(formatPercentage(metric.attainmentPct))]]),
+    ...(metric.attainmentPct === null ? [] : [['Attainment', formatPercentage(metric.attainmentPct)]]),
     ['Polarity', formatPolarityLabel(metric.polarity)],
   ]
   return (

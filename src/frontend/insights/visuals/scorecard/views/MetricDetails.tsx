@@ -15,7 +15,6 @@ import {
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { formatPolarityLabel, getDrillActionLabel } from '@/shared/insights/engine/scorecard/statusTexts'
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
-import { writeNumber } from '@/shared/typedValues'
 
 const Fact = ({ label, value }: { label: string; value: string }) => (
   <span>
@@ -40,9 +39,7 @@ const Facts = ({ metric }: { metric: ScorecardMetricResult }) => {
         )}
         <span>{formatPolarityLabel(polarity)}</span>
         <Fact label="Target" value={formatTargetDisplay(metric)} />
-        {attainmentPct !== null && (
-          <Fact label="Attainment" value={writeNumber(formatPercentage(attainmentPct))} />
-        )}
+        {attainmentPct !== null && <Fact label="Attainment" value={formatPercentage(attainmentPct)} />}
         {prior !== null && (
           <span className="flex items-center gap-1.5">
             <Fact label="Prior" value={formatScorecardNumber(prior, format, unitSuffix)} />

@@ -19,7 +19,6 @@ import { Truncate } from '@/frontend/ui/Truncate'
 import { formatTargetDisplay, isInBand } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import { formatPolarityLabel } from '@/shared/insights/engine/scorecard/statusTexts'
 import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
-import { writeNumber } from '@/shared/typedValues'
 import {
   type FrameProps,
   MetricName,
@@ -127,7 +126,7 @@ const Card = (props: MetricViewProps) => {
             <b className="font-semibold text-strong">{formatTargetDisplay(metric, true)}</b>
           </Truncate>
           <span className="whitespace-nowrap font-medium text-secondary">
-            {isInBand(metric) ? 'In Band' : writeNumber(formatPercentage(metric.attainmentPct))}
+            {isInBand(metric) ? 'In Band' : formatPercentage(metric.attainmentPct)}
           </span>
         </div>
       </div>

@@ -18,14 +18,10 @@ import { Caption } from '@/frontend/ui/Caption'
 import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { countOf } from '@/shared/counts'
-import {
-  formatSignedPct,
-  formatTargetDisplay,
-  isInBand,
-} from '@/shared/insights/engine/scorecard/scorecardNumbers'
+import { formatTargetDisplay, isInBand } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
+import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
-import { writeNumber } from '@/shared/typedValues'
 import {
   type FrameProps,
   MetricName,
@@ -189,7 +185,7 @@ const describeVariance = (metric: ScorecardMetricResult): string => {
   if (isInBand(metric)) return 'In Band'
   return deltaVsTargetPct === null && attainmentPct !== null
     ? `${attainmentPct.toFixed(0)}%`
-    : writeNumber(formatSignedPct(deltaVsTargetPct))
+    : formatPercentage(deltaVsTargetPct, true)
 }
 
 const Row = (props: MetricViewProps) => {
