@@ -8,5 +8,6 @@ export const getSourceCacheKey = (source: InsightSource, preferredLimit: number)
 const identify = (source: InsightSource): string => {
   if (source.kind === 'table') return source.fullName
   if (source.kind === 'saved_query') return source.savedQueryId
-  return source.kind === 'sql' ? `${source.resultSetIndex ?? 0}:${source.sql.trim()}` : source.sql.trim()
+  const sql = source.sql.trim()
+  return source.kind === 'sql' && source.resultSetIndex ? `${source.resultSetIndex}:${sql}` : sql
 }
