@@ -15,6 +15,10 @@ export const countOf = (count: number, one: string, several?: string): string =>
 /** "1,200", whatever the user's locale: for what leaves the program. */
 export const formatExportCount = (count: number): string => getGrouped().format(count)
 
+/** "1 table", "1,200 tables", for what leaves the program. */
+export const formatExportCountOf = (count: number, one: string, several?: string): string =>
+  `${formatExportCount(count)} ${plural(count, one, several)}`
+
 /** "1,200", in the window's signs. */
 export const formatCount = (count: number): string => writeNumber(formatExportCount(count))
 

@@ -1,5 +1,5 @@
 import { resolveChartPalette, resolveItemColor } from '@/frontend/insights/charts/colors/resolveChartColors'
-import { formatExportCount, plural } from '@/shared/counts'
+import { formatExportCountOf } from '@/shared/counts'
 import type { ChartDataResult } from '@/shared/insights/engine/chart/chartData'
 import { type DonutTotal, writeTotal } from '@/shared/insights/engine/chart/fitShownSlices'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
@@ -84,7 +84,7 @@ export const buildPieOrDonutOption = (
       {
         id: 'undrawn',
         show: undrawn > 0,
-        text: `${formatExportCount(undrawn)} ${plural(undrawn, 'category', 'categories')} not drawn`,
+        text: `${formatExportCountOf(undrawn, 'category', 'categories')} not drawn`,
         // The labels of the smallest slices are on the other side.
         right: 16,
         top: 4,

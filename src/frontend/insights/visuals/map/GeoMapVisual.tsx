@@ -12,7 +12,7 @@ import { getMapContent } from '@/frontend/insights/visuals/visualPatch'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { EmptyState } from '@/frontend/ui/EmptyState'
-import { formatExportCount, plural } from '@/shared/counts'
+import { formatExportCount, formatExportCountOf } from '@/shared/counts'
 import { aggregateGeoData } from '@/shared/insights/engine/geo/aggregateGeoData'
 import { listColorGroups } from '@/shared/insights/engine/geo/geoData'
 import type { MapConfig } from '@/shared/insights/mapConfig'
@@ -80,9 +80,7 @@ const GeoMap = (props: VisualProps) => {
       getSummaryTable: () => summarizeMap(geoData, placing.locationField),
       getNotes: () => [
         ...(geoData.unmatchedRowCount > 0
-          ? [
-              `${formatExportCount(geoData.unmatchedRowCount)} ${plural(geoData.unmatchedRowCount, 'row')} not on the map`,
-            ]
+          ? [`${formatExportCountOf(geoData.unmatchedRowCount, 'row')} not on the map`]
           : []),
         ...(isCut
           ? [`First ${formatExportCount(MAX_PINS)} of ${formatExportCount(geoData.points.length)} points`]

@@ -1,4 +1,4 @@
-import { formatExportCount, plural } from '@/shared/counts'
+import { formatExportCountOf } from '@/shared/counts'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import type { Aggregation } from '@/shared/insights/aggregation'
@@ -31,7 +31,7 @@ const findInColumn = oncePerColumn((rows, field): FoundTexts | undefined => {
   if (isAll && texts + dashes > 0)
     return { isAll, note: `${field} holds ${areDates && texts > 0 ? 'dates' : 'text'}: nothing to sum` }
   return texts > 0
-    ? { isAll, note: `${field}: ${formatExportCount(texts)} ${plural(texts, 'text value')} left out` }
+    ? { isAll, note: `${field}: ${formatExportCountOf(texts, 'text value')} left out` }
     : undefined
 })
 
