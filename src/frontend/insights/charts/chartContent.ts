@@ -17,7 +17,7 @@ export type ChartContent = (
   | { visualType: 'scatter'; scatterData: ScatterDataResult }
   | { visualType: Exclude<ChartVisualType, 'scatter'>; chartData: ChartDataResult }
 ) & {
-  /** Present with filters: the same without them. */
+  /** The same without its filters; absent if it has none. */
   unfiltered?: ChartContent
 }
 

@@ -96,6 +96,7 @@ export const drawVisual: DrawVisual = async (shown, paper) => {
     while (Date.now() < end) {
       await new Promise((resolve) => setTimeout(resolve, POLL_MS))
       const notes = handle.current?.getNotes?.() ?? []
+      // Notes need a page, and the page has the title.
       const dataUrl = await handle.current?.getDataURL?.(ground, notes.length > 0 ? undefined : title)
       if (dataUrl)
         return {

@@ -78,7 +78,7 @@ const startPinMap: Starter = ({ fields, rows, measure, dimension, secondDimensio
 
 const LEAST_PERIODS = 4
 
-/** A single day is no time. Of two period columns, such as a year and a month, neither tells the time alone. */
+/** The rows of a single day have no course over time. Of two period columns, such as a year and a month, neither tells the time alone. */
 const findTime = (fields: ClassifiedField[]): ClassifiedField | undefined => {
   const date = fields.find(
     ({ kind, stats: { minDate, maxDate } }) => kind === 'date' && (!minDate || minDate !== maxDate),

@@ -9,7 +9,7 @@ const ENTRY_GAP = 14
 const LINE_HEIGHT = 18
 /** Pixels for the margins and arrows of the legend in the chart. */
 const MARGIN = 40
-/** With more names below it, the chart would be a thumbnail on its page. */
+/** What the names get of the height: with more below it, the chart would be a thumbnail on its page. */
 const LEGEND_SHARE = 1 / 3
 
 interface LegendEntry {

@@ -10,7 +10,7 @@ import type { FilterValue, InsightFilter } from '@/shared/insights/insightFilter
 
 export type CellTest = (value: unknown) => boolean
 
-/** Bound to the labels of any bucket. */
+/** A filter but for its bucket, which `alignYear` may have changed. */
 type Condition = Omit<InsightFilter, 'dateBucket'>
 
 /** How a filter judges blank cells, and the others. */

@@ -85,7 +85,7 @@ export const describeGaps = ({
     .filter(Boolean)
     .join(' · ')
 
-/** Each note once, for the whole scorecard. It names its metrics where others don't have it. */
+/** Each note once, for the whole scorecard. It names its metrics, unless all have it. */
 export const listGaps = (metrics: ScorecardMetricResult[]): string[] => {
   const gaps = metrics.map(describeGaps)
   return [...new Set(gaps)].filter(Boolean).map((text) => {

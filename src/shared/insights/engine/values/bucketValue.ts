@@ -16,7 +16,7 @@ const getIsoWeekNumber = (date: Date): number => {
   return Math.ceil(((thursday.getTime() - newYear) / MS_PER_DAY + 1) / 7)
 }
 
-/** How a label is read. Only `alignYear` gives the year of a week. */
+/** Only `alignYear` chooses `week_year`: the year that a week belongs to. */
 type LabelBucket = DateBucket | 'week_year'
 
 export interface Bucketed {

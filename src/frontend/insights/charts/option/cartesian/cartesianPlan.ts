@@ -51,7 +51,7 @@ const findSharedFormat = (series: ChartSeries[]): ValueFormat | undefined =>
     ? { style: 'number' }
     : series[0]?.format
 
-/** Periods may also come from a query: so all labels have to look like some, in ascending order. */
+/** Whether all labels are periods in order of time. Those from a query have no bucket that would tell. */
 export const ascendInTime = (labels: string[]): boolean => {
   const periods = labels.filter((name) => name !== BLANK_LABEL)
   const compare = orderLabels(periods)

@@ -41,7 +41,7 @@ export const mapZoomToClusterZoom = (zoom: number, outline: OutlineName): number
 const leastMapZoom = (clusterZoom: number, outline: OutlineName): number =>
   Math.max(1, 2 ** ((clusterZoom - 0.5 - WIDEST[outline]) / LEVELS_PER_DOUBLING))
 
-/** Where things lie in pixels, at the smallest zoom at which this cluster zoom is used. `degreePx`: at zoom 1. */
+/** Where things lie in pixels, at the smallest zoom at which this cluster zoom is used. `degreePx`: a degree at zoom 1. */
 export const screenAt = (
   clusterZoom: number,
   outline: OutlineName,
