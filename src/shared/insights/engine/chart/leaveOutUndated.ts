@@ -1,4 +1,4 @@
-import { formatCountOf } from '@/shared/counts'
+import { formatExportCountOf } from '@/shared/counts'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { getEffectiveXLevels } from '@/shared/insights/engine/shelf/effectiveLevels'
@@ -18,6 +18,6 @@ export const leaveOutUndated = (
   const dated = rows.filter((row) => !isBlank(read(row)))
   const count = rows.length - dated.length
   return count > 0 && dated.length > 0
-    ? { dated, note: `${time.field}: ${formatCountOf(count, 'row')} without a date left out` }
+    ? { dated, note: `${time.field}: ${formatExportCountOf(count, 'row')} without a date left out` }
     : { dated: rows }
 }
