@@ -80,8 +80,17 @@ const LONG_NUMBERS: [type: string, holds: (plain: string) => string][] = [
 
 const SAMPLE_VALUES = 20_000
 
-export const countSampleRows = ({ length }: readonly string[]): number =>
-  Math.min(200, Math.ceil(SAMPLE_VALUES / length))
+/** The texts of the first rows, by column. */
+export const readFirstTexts = async (
+  connection: DuckDBConnection,
+  table: string,
+  { length }: readonly string[],
+): Promise<string[][]> => {
+  const rows = Math.min(200, Math.ceil(SAMPLE_VALUES / length))
+  // With LIMIT the engine would read two thousand rows of each column.
+  const sample = await connection.runAndReadAll(`FROM ${table} WHERE rowid < ${rows}`)
+  return sample.getColumns().map((texts) => texts.map((text) => String(text ?? '').trim()))
+}
 
 /** Gives the columns of a table of texts the types that hold all their values unchanged. */
 export const fitColumnTypes = async (
@@ -104,12 +113,9 @@ export const fitColumnTypes = async (
     })
   }
 
-  // With LIMIT the engine would read two thousand rows of each column.
-  const sample = (
-    await connection.runAndReadAll(`FROM ${table} WHERE rowid < ${countSampleRows(columnNames)}`)
-  ).getColumns()
+  const sample = await readFirstTexts(connection, table, columnNames)
   const columns = columnNames.map((name, place): TextColumn => {
-    const texts = (sample[place] ?? []).map((text) => String(text ?? '').trim())
+    const texts = sample[place] ?? []
     return { name: quoteIdent(name, 'duckdb'), texts, shape: findShape(texts), length: 0 }
   })
 

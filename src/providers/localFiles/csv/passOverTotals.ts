@@ -3,7 +3,7 @@ import { FEWEST_ADDED, isCalledTotal, isSum } from '@/providers/localFiles/total
 import { readText } from '@/shared/columns/columnFormat'
 import { judgeColumns } from '@/shared/columns/judgeColumns'
 import { quoteIdent } from '@/shared/sql/quoting'
-import { castNumber, countSampleRows } from './fitColumnTypes'
+import { castNumber, readFirstTexts } from './fitColumnTypes'
 
 /** Takes the last row out of a table of texts if it adds up the others, and returns its texts. */
 export const passOverTotals = async (
@@ -13,18 +13,14 @@ export const passOverTotals = async (
   separator: string,
 ): Promise<string[]> => {
   const ask = (sql: string) => connection.runAndReadAll(sql)
-  const readColumns = async (condition: string) => {
-    const columns = (await ask(`FROM ${table} WHERE rowid ${condition}`)).getColumns()
-    return columnNames.map((_, index) => (columns[index] ?? []).map((text) => String(text ?? '').trim()))
-  }
   const [[count] = []] = (await ask(`SELECT count(*) FROM ${table}`)).getRows()
   const place = Number(count) - 1
   if (place < FEWEST_ADDED) return []
-  const ends = await readColumns(`>= ${place - 1}`)
-  const [above, last] = [0, 1].map((row) => ends.map((texts) => texts[row] ?? ''))
+  const ends = await ask(`FROM ${table} WHERE rowid >= ${place - 1}`)
+  const [above, last] = ends.getRows().map((row) => row.map((text) => String(text ?? '').trim()))
   if (!above || !last || !isCalledTotal(last, above)) return []
 
-  const formats = judgeColumns(await readColumns(`< ${countSampleRows(columnNames)}`), separator)
+  const formats = judgeColumns(await readFirstTexts(connection, table, columnNames), separator)
   const totals = columnNames.flatMap((name, index) => {
     const [text, format] = [last[index], formats[index]]
     if (!text || format?.type !== 'number') return []
