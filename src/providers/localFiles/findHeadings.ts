@@ -7,7 +7,7 @@ const isFilled = (cell = ''): boolean => {
   return text !== '' && !/^sep=.?$/i.test(text)
 }
 
-/** "12.5", "(3,20 €)", "07:00" */
+/** "12.5", "(3,20 €)", "07:00", "1.5E-3" */
 const NUMBER_RE = /^[^\p{L}]*\d(?:[eE][-+]\d+)?[^\p{L}]*$/u
 const DAY_RE = /^\d{1,4}([./-]) ?\d\d?\1 ?\d{1,4}\b/
 const LONGEST_VALUE = 50
@@ -77,7 +77,6 @@ const findHeaderRow = (rows: string[][]): number => {
   let best = 0
   for (const [at, row] of rows.entries()) {
     const count = counts[at] ?? 0
-    if (count <= widest && count < usual) continue
     const weight = weighHeadings(rows, kinds, at)
     // A team may be called "Team": only numbers prove that the headings are missing.
     if (weight < 0 && count >= usual) return at === 0 && row.some((cell) => /\d/.test(cell)) ? -1 : place
@@ -96,7 +95,7 @@ const findHeaderRow = (rows: string[][]): number => {
   return place
 }
 
-/** The first column is named already, and others get their names only here. */
+/** The first column is named already, here by merged cells at most, and others get their names only here. */
 const isSecondLine = (rows: string[][], at: number): boolean => {
   const [row = [], next = []] = rows.slice(at - 1)
   const below = rows.slice(at + 1)
@@ -106,14 +105,18 @@ const isSecondLine = (rows: string[][], at: number): boolean => {
     (!isFilled(next[0]) || next[0] === row[0]) &&
     next.some((cell, place) => isFilled(cell) && !isFilled(row[place])) &&
     next.every(isHeading) &&
+    // Where the first column is mostly empty, it may be so in a row of data, too.
     below.filter(([first]) => isFilled(first)).length > below.length / 2
   )
 }
 
-/** Headings of two lines: the upper one names groups of columns, and stands in the first column of each. */
-const joinLines = (upper: string[], lower: string[]): string[] => {
+/**
+ * Headings of two lines: the upper one names groups of columns, and stands in the first column of each. Nothing if it
+ * adds nothing to the lower one.
+ */
+const joinLines = (upper: string[], lower: string[]): string[] | undefined => {
   // Titles and remarks stand at the left.
-  if (upper.findLastIndex(isFilled) * 2 < lower.length - 1) return lower
+  if (upper.findLastIndex(isFilled) * 2 < lower.length - 1) return undefined
   const columns = Array.from({ length: Math.max(upper.length, lower.length) }, (_, place) => ({
     own: lower[place]?.trim() ?? '',
     above: upper[place]?.trim() ?? '',
@@ -128,7 +131,7 @@ const joinLines = (upper: string[], lower: string[]): string[] => {
     const isRepeated = columns.some((other) => other.own === own && other.group !== group)
     return isRepeated ? `${group} ${own}`.trim() : own
   })
-  return names.some((name, place) => name !== columns[place]?.own) ? names : lower
+  return names.some((name, place) => name !== columns[place]?.own) ? names : undefined
 }
 
 export interface Headings {
@@ -144,11 +147,11 @@ export const findHeadings = (rows: string[][]): Headings => {
   const found = findHeaderRow(rows)
   const headerRow = found >= 0 && isSecondLine(rows, found + 1) ? found + 1 : found
   const lower = rows[headerRow] ?? []
-  const names = joinLines(rows[headerRow - 1] ?? [], lower)
-  const titles = rows.slice(0, Math.max(headerRow - (names === lower ? 0 : 1), 0))
+  const joined = joinLines(rows[headerRow - 1] ?? [], lower)
+  const titles = rows.slice(0, Math.max(joined ? headerRow - 1 : headerRow, 0))
   return {
     headerRow,
-    names,
+    names: joined ?? lower,
     linesAbove: titles.map((row) => row.filter(isFilled).join(' ')).filter(isFilled),
   }
 }
