@@ -96,6 +96,7 @@ const NAMES_SESSION: Partial<Record<SqlDialect, RegExp>> = {
  * wants to end what blocks the user's session can't wait for it.
  */
 const isAboutSessions = (sql: string, dialect: SqlDialect): boolean => {
+  // Long texts take time to read, and are about other things.
   if (sql.length > 1000) return false
   if (NAMES_SESSION[dialect]?.test(writePlainStatements(sql, dialect).replace(/;$/, ''))) return true
   const query = sql.replace(OWN_NUMBER, '0')
@@ -219,6 +220,7 @@ export class UserSession<Session extends Lasting> {
       this.isPlain &&
       !this.kept?.own &&
       !this.place &&
+      // Spares the reading of a long dump.
       /\b(?:SELECT|WITH)\b/i.test(sql.slice(0, 1000)) &&
       // The session's variables and temporary tables.
       !/[@#]/.test(sql) &&
