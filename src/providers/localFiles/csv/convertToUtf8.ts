@@ -95,8 +95,7 @@ const findByLetters = async (path: string): Promise<string> => {
       .replace(/[a-z]/g, '')
     return Array.from(letters).filter((letter) => alphabet.includes(letter)).length
   }
-  const alphabets =
-    whole.join('').length > words.join('').replace(/[a-z]/gi, '').length / 2 ? OTHER_ALPHABETS : ALPHABETS
+  const alphabets = whole.join('').length > total / 2 ? OTHER_ALPHABETS : ALPHABETS
   const read = alphabets.map(countRead)
   return alphabets[read.indexOf(Math.max(...read))]?.[0] ?? 'windows-1252'
 }
