@@ -3,7 +3,8 @@ import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 
 const OBJECT_SQL = `
   SELECT c.oid, CASE WHEN c.relkind = 'v' THEN pg_get_viewdef(c.oid, true) END AS view_definition,
-    array_to_string(c.reloptions, ', ') AS options, CASE WHEN c.relkind = 'p' THEN pg_get_partkeydef(c.oid) END AS partition_key,
+    array_to_string(c.reloptions, ', ') AS options,
+    CASE WHEN c.relkind = 'p' THEN pg_get_partkeydef(c.oid) END AS partition_key,
     pg_get_expr(c.relpartbound, c.oid) AS partition_bound,
     (SELECT format('%I.%I', wn.nspname, w.relname) FROM pg_catalog.pg_inherits h
      JOIN pg_catalog.pg_class w ON w.oid = h.inhparent JOIN pg_catalog.pg_namespace wn ON wn.oid = w.relnamespace

@@ -91,8 +91,8 @@ export const PLAIN_NUMBERS: ColumnShape[] = [
   plain(SPACED),
   // Programs write points everywhere, so beside decimal commas "49.328" alone may be a latitude.
   { pattern: String.raw`-?[1-9]\d{0,2}\.\d{3}`, formats: [PLAIN, TEXT] },
+  // Programs write all decimals or drop final zeros: beside "800", "1.234" may be a fraction, "1.200" is none.
   plain({ ...UNCLEAR, whole: String.raw`${WHOLE}|[1-9]\d{0,2}[.,]\d\d[1-9]` }),
-  // Programs write all decimals or none: beside "800", the point in "1.200" stands between thousands.
   { pattern: String.raw`-?(?:${WHOLE}|[1-9]\d{0,2}\.\d{3})`, formats: [COMMA, POINT], proof: 'semicolon' },
   plain(UNCLEAR),
   ...[DECIMALS, WITH_POINT].map((amount) => plain(amount, String.raw`\.\d+`, exponentBehind(String.raw`\.`))),

@@ -89,8 +89,8 @@ const WRITTEN_DAY_RE = /^(\d\d?)\/(\d\d?)\/(\d\d(?:\d\d)?)$/
 const createDayReader = (labels: readonly string[]): typeof readPeriod | undefined => {
   const days = labels.map((label) => WRITTEN_DAY_RE.exec(label)).filter((day) => day !== null)
   const isAnyDay = (place: 1 | 2) => days.some((day) => Number(day[place]) > 12)
-  if (isAnyDay(1) === isAnyDay(2)) return undefined
   const isDayFirst = isAnyDay(1)
+  if (isDayFirst === isAnyDay(2)) return undefined
   return (label) => {
     const [, first, second, year] = WRITTEN_DAY_RE.exec(label) ?? []
     if (!year) return null

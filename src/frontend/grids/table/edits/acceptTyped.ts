@@ -13,8 +13,11 @@ export const acceptTyped = async (
 ): Promise<boolean> => {
   const typed = text.trim()
   const kind = kindOfMistyped(typed, column.dataType, loaded)
-  if (kind) showToast(`${column.name}: ${explainMistyped(typed, kind)}`, 'error')
-  if (kind || !isAmbiguousNumber(text, column, loaded)) return !kind
+  if (kind) {
+    showToast(`${column.name}: ${explainMistyped(typed, kind)}`, 'error')
+    return false
+  }
+  if (!isAmbiguousNumber(text, column, loaded)) return true
   const whole = String(coerceEditedValue(text, column.dataType, loaded))
   const decimal = Number(typed).toLocaleString(undefined, { minimumFractionDigits: 3 })
   return confirm({
