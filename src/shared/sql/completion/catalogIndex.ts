@@ -93,10 +93,9 @@ export const lookupCatalogTable = (
   tableName: string,
   schemaName?: string,
 ): CatalogTable | undefined => {
+  if (!catalog) return undefined
   const namesakes = indexOfCatalog(catalog).byName.get(tableName.toLowerCase()) ?? []
   const isMeant = ({ schema }: CatalogTable) =>
-    schemaName === undefined
-      ? catalog !== undefined && isSearchedSchema(schema, catalog)
-      : sameName(schema, schemaName)
+    schemaName === undefined ? isSearchedSchema(schema, catalog) : sameName(schema, schemaName)
   return namesakes.find(isMeant) ?? namesakes[0]
 }
