@@ -82,26 +82,25 @@ export const bubbleSeries = (drawing: MapDrawing): ScatterSeriesOption[] => {
     textBorderColor: borderColor,
     textBorderWidth: 2.5,
   } as const
-  const sizeOf = ({ value }: GeoPoint) => {
+  const measure = ({ coord, value }: GeoPoint) => {
     const share = maxValue > minValue ? ((value ?? minValue) - minValue) / (maxValue - minValue) : 0.5
-    return Math.round((18 + 28 * Math.sqrt(share)) * (isSmall ? 0.5 : 1))
+    const size = Math.round((18 + 28 * Math.sqrt(share)) * (isSmall ? 0.5 : 1))
+    return { at: toScreen(outline.place(coord)), size }
   }
-  const bubbles = points.map((point) => ({ at: toScreen(outline.place(point.coord)), size: sizeOf(point) }))
+  const bubbles = points.map(measure)
   const toBubble = (point: GeoPoint) => {
-    const symbolSize = sizeOf(point)
-    const place = outline.place(point.coord)
-    const [x, y] = toScreen(place)
+    const { at, size: symbolSize } = measure(point)
     const figure = formatInsightNumber(point.value, valueFormat, { compactAxis: true })
     const fontSize = symbolSize >= 34 ? 11 : symbolSize >= 24 ? 10 : 9
     const width = figure.length * fontSize * DIGIT_WIDTH_EM
     const fits = width < symbolSize - 3
     const position: 'left' | 'right' = point.coord.lon > NEAR_EASTERN_EDGE ? 'left' : 'right'
-    const middle = x + ((symbolSize + width) / 2 + BESIDE_BUBBLE) * (position === 'left' ? -1 : 1)
+    const middle = at[0] + ((symbolSize + width) / 2 + BESIDE_BUBBLE) * (position === 'left' ? -1 : 1)
     /** The figure would pass for that of another bubble. */
-    const liesOn = ({ at, size }: (typeof bubbles)[number]) =>
-      Math.abs(at[0] - middle) < (size + width) / 2 && Math.abs(at[1] - y) < (size + fontSize) / 2
+    const liesOn = ({ at: [x, y], size }: (typeof bubbles)[number]) =>
+      Math.abs(x - middle) < (size + width) / 2 && Math.abs(y - at[1]) < (size + fontSize) / 2
     return {
-      value: place,
+      value: outline.place(point.coord),
       symbolSize,
       label: {
         formatter: fits || !bubbles.some(liesOn) ? figure : '',
