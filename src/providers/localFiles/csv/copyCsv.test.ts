@@ -39,6 +39,7 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['an unnamed column', 'id,,city\n1,x,Rome\n2,y,Paris\n', [['id', 'column1', 'city'], [1, 'x', 'Rome'], [2, 'y', 'Paris']]],
   ['a name that comes again', 'id,sum,Sum\n1,5,x\n2,7,y\n', [['id', 'sum', 'Sum_1'], [1, 5, 'x'], [2, 7, 'y']]],
   ['numbered rows', ',x,y\n0,1,2\n1,5,3\n2,7,1\n', [['column0', 'x', 'y'], [0, 1, 2], [1, 5, 3], [2, 7, 1]]],
+  ['age groups', 'Code;0-9;10-19\n1;8;0\n2;1;2\n', [['Code', '0-9', '10-19'], [1, 8, 0], [2, 1, 2]]],
   ['years', ',2022,2023,2024\nN,5,6,7\nS,7,7,9\nE,1,8,2\nW,3,1,1\n', [['column0', '2022', '2023', '2024'], ['N', 5, 6, 7], ['S', 7, 7, 9], ['E', 1, 8, 2], ['W', 3, 1, 1]]],
   ['a remark', 'a,b\n# note\nc,d\n', [['a', 'b'], ['# note', null], ['c', 'd']]],
   ['repeated headings', 'id,sum\n1,5\nid,sum\n2,7\n', [['id', 'sum'], ['1', '5'], ['id', 'sum'], ['2', '7']]],
@@ -130,6 +131,8 @@ test.each<[string, string, unknown[][]]>([
   ["a spreadsheet's title", 'Report;;;\n;;;\n2023;2024;Region;Note\n5;7;North;\n6;8;South;\n', [['2023', '2024', 'Region', 'Note'], [5, 7, 'North', null], [6, 8, 'South', null]]],
   ['one above numbered rows', 'Sales per region\nRegion,2023,2024\nRegion 1,15,20\nRegion 2,30,40\nRegion 3,10,25\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40], ['Region 3', 10, 25]]],
   ['a title of two cells', `Sales per region, 2024\nRegion,2023,2024\n${'North,15,20\n'.repeat(4)}`, [['Region', '2023', '2024'], ...Array(4).fill(['North', 15, 20])]],
+  ['a title with a year above years', 'Sales 2024;Germany\nRegion;2023;2024\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
+  ['more remarks than rows', `${'Account;12345\n'.repeat(3)}Day;Text;Sum;Balance\n2024-01-05;Rent;-5;7\n`, [['Day', 'Text', 'Sum', 'Balance'], ['2024-01-05', 'Rent', -5, 7]]],
   ['a line for spreadsheets', 'sep=;\nName;City\nAnn;Rome\nBo;Oslo\n', [['Name', 'City'], ['Ann', 'Rome'], ['Bo', 'Oslo']]],
   ['remarks', 'Made by;Ann\nOn;2024-03-05\nDay,Night;b;c;d\nx;1;2;3\n', [['Day,Night', 'b', 'c', 'd'], ['x', 1, 2, 3]]],
 ])('what stands above the table is no header: %s', async (_what, content, lines) => {
