@@ -48,6 +48,10 @@ export interface SessionSource<Session> {
   release(session: Session, isUsable: boolean): void | Promise<void>
 }
 
+/** Joins what only the user's session has. */
+export const joinOwn = (...things: (string | false | undefined)[]): string | undefined =>
+  things.filter(Boolean).join(' and ') || undefined
+
 /** What a result tells about the session that it comes from. */
 export const tellSession = ({
   isInTransaction,

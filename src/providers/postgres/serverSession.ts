@@ -1,6 +1,7 @@
 import { DatabaseError, type PoolClient, type QueryResult } from 'pg'
 import { SILENCE_MS } from '@/providers/common/answersInTime'
 import { ScriptProgress } from '@/providers/common/scriptProgress'
+import { joinOwn } from '@/providers/common/userSession'
 
 /** Errors with which the server ends the session: a shutdown, a lost line, too long idle in a transaction. */
 const ENDS_SESSION = /^(57P|08|25P03)/
@@ -96,7 +97,7 @@ export class ServerSession {
     const [{ schemas, hasTables, hasWritten } = { schemas: this.firstSchemas }] = rows
     this.hasChanges ||= hasWritten === true
     this.place = schemas === this.firstSchemas ? undefined : `the schema path ${schemas || '(none)'}`
-    this.own = [this.place, hasTables && 'temporary tables'].filter(Boolean).join(' and ') || undefined
+    this.own = joinOwn(this.place, hasTables && 'temporary tables')
   }
 
   /** Unlike a query, this leaves open how the transaction is isolated. */

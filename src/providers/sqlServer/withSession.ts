@@ -1,6 +1,6 @@
 import { writePlainStatements } from '@/providers/common/plainStatements'
 import { SessionSlots } from '@/providers/common/sessionSlots'
-import { requireUnchanged, type SessionSource } from '@/providers/common/userSession'
+import { joinOwn, requireUnchanged, type SessionSource } from '@/providers/common/userSession'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { ReadRequest } from '@/shared/data/queryRequest'
@@ -19,10 +19,8 @@ const namesTemporaryTable = (sql: string): boolean => {
 }
 
 /** What only the user's session has for a text. */
-export const describeOwn = ({ place }: ServerSession, sql: string): string | undefined => {
-  const tables = namesTemporaryTable(sql) ? 'temporary tables' : undefined
-  return [place, tables].filter(Boolean).join(' and ') || undefined
-}
+export const describeOwn = ({ place }: ServerSession, sql: string): string | undefined =>
+  joinOwn(place, namesTemporaryTable(sql) && 'temporary tables')
 
 export const lendFrom = (pool: ServerPool): SessionSource<ServerSession> => ({
   slots: new SessionSlots(POOL_SIZE - 1),
