@@ -5,6 +5,7 @@ import type { SessionSlots } from '@/providers/common/sessionSlots'
 import type { UserSession } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { ServerSession } from './serverSession'
 
 export interface ActiveMysqlConnection extends OpenConnection {
   /** Holds the user's session, and those of edits and queries beside it. */
@@ -23,35 +24,4 @@ export interface ActiveMysqlConnection extends OpenConnection {
   cancelStatement(client: PoolConnection): Promise<void>
   /** Waits for what still runs, as long as the server answers. */
   close(): Promise<void>
-}
-
-/** What the server tells about a session between two runs. */
-export interface SessionState {
-  isInTransaction: boolean
-  /** Decides how the server reads quotes and backslashes. */
-  sqlMode: string
-  /** Empty where none is chosen. */
-  database: string
-  /** Absent where the server doesn't tell of temporary tables by themselves. */
-  hasOwnTables?: boolean
-  /** With its answers the server tells what a statement has changed here. */
-  tellsChanges: boolean
-}
-
-export interface ServerSession extends SessionState {
-  client: PoolConnection
-  firstDatabase: string
-  /** Temporary tables or variables, as the answers to the user's statements told. */
-  hasOwnThings?: boolean
-  /** The last run has left all but the transaction as it was. To ask would take the server's warnings from the user. */
-  isAsBefore?: boolean
-  /** What only this session has, as its results tell it. */
-  own?: string
-  place?: string
-  /** When the last run without an open transaction began. */
-  beganAt?: number
-  /** Only this session can see these changes. */
-  hasUncommittedChanges?: boolean
-  /** Whether the server rolled back the transaction during the current run. */
-  wasRolledBack?: boolean
 }

@@ -1,7 +1,7 @@
 import type { RowDataPacket } from 'mysql2'
 import { answersInTime } from '@/providers/common/answersInTime'
-import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
-import { readState } from './sessionState'
+import type { ActiveMysqlConnection } from './activeConnection'
+import { readSurroundings, type ServerSession } from './serverSession'
 
 export const KEEP_PARTS =
   'Tables without transactions, such as those of MyISAM, keep what had changed by then: check before you try again.'
@@ -22,13 +22,13 @@ const FIND_TABLE = `SELECT 1 FROM information_schema.TABLES WHERE TABLE_TYPE = '
  */
 export const mayKeepParts = async (
   { cancelPool }: Pick<ActiveMysqlConnection, 'cancelPool'>,
-  { client, hasOwnThings, beganAt = 0 }: ServerSession,
+  session: ServerSession,
 ): Promise<boolean> => {
   // The server's clock counts whole seconds.
-  const seconds = (performance.now() - beganAt) / 1000 + 2
+  const seconds = (performance.now() - session.beganAt) / 1000 + 2
   let mayKeep = true
   const ask = async () => {
-    if (hasOwnThings && (await readState(client)).hasOwnTables !== false) return
+    if (session.hasOwnThings && (await readSurroundings(session.client)).hasTables !== false) return
     const [tables] = await cancelPool.query<RowDataPacket[]>(FIND_TABLE, [seconds])
     mayKeep = tables.length > 0
   }

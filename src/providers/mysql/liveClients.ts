@@ -10,6 +10,12 @@ declare module 'mysql2' {
   }
 }
 
+/**
+ * Leaves the server's warnings, ROW_COUNT() and FOUND_ROWS() to the user, as a ping wouldn't, and brings the state of
+ * the transaction, as an error doesn't.
+ */
+const ASK_NOTHING = 'GET DIAGNOSTICS @program_asks = NUMBER'
+
 const pings = new WeakMap<PoolConnection, Promise<unknown>>()
 
 /** Settles when the client has answered. It takes one question at a time, so a second one would wait twice as long. */
@@ -18,7 +24,9 @@ export const ping = (client: PoolConnection): Promise<unknown> => {
     pings.get(client) ??
     client
       .promise()
-      .ping()
+      .query(ASK_NOTHING)
+      // Not every server knows that.
+      .catch(() => client.promise().ping())
       .finally(() => pings.delete(client))
   pings.set(client, answer)
   return answer

@@ -4,10 +4,11 @@ import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarge
 import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
-import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
+import type { ActiveMysqlConnection } from './activeConnection'
 import { KEEP_PARTS } from './lastingParts'
 import { isAlive } from './liveClients'
 import { watchLine } from './openPool'
+import type { ServerSession } from './serverSession'
 import { streamSql } from './streamSql'
 
 export const createMysqlRowDriver = (

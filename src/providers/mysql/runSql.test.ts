@@ -84,12 +84,15 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await read('USE shop; CREATE TABLE position (id int); INSERT INTO position (id) VALUES (1)')
   })
 
-  test('the server’s warnings and its count of found rows can be read after a run', async () => {
-    await read("SET sql_mode = ''")
-    await read("INSERT INTO shop.t (name) VALUES ('far too long'), ('b')")
+  test('what the server tells of the last statement can be read in the next run', async () => {
+    await read("SET sql_mode = ''; INSERT INTO shop.t (name) VALUES ('far too long'), ('b')")
     expect(await read('SHOW WARNINGS')).toMatchObject([{ Code: 1265 }])
+    await read("UPDATE shop.t SET name = 'c'")
+    expect(await read('SELECT ROW_COUNT() AS changed')).toEqual([{ changed: 2 }])
     await read('SELECT SQL_CALC_FOUND_ROWS id FROM shop.t LIMIT 1')
     expect(await read('SELECT FOUND_ROWS() AS found')).toEqual([{ found: 2 }])
+    await run('CREATE TABLE shop.part (id bigint, FOREIGN KEY (id) REFERENCES shop.t (id))')
+    expect((await read('SHOW WARNINGS'))[0]).toMatchObject({ Code: 150 })
     await read('SET sql_mode = DEFAULT')
   })
 
@@ -343,5 +346,13 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
       'The connection was lost, and the changes of the open transaction were rolled back.',
     )
     expect(await read('SELECT * FROM shop.t')).toEqual([])
+  })
+
+  test('a result tells that it may stem from temporary tables of a procedure', async () => {
+    await read('CREATE PROCEDURE shop.fill() CREATE TEMPORARY TABLE shop.found AS SELECT 1 AS a')
+    await read('CALL shop.fill()')
+    expect(await run('SELECT * FROM shop.found')).toMatchObject({
+      ownSession: expect.stringContaining('temporary tables'),
+    })
   })
 })

@@ -14,10 +14,10 @@ import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readErrorCode } from '@/shared/errorCode'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
-import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
+import type { ActiveMysqlConnection } from './activeConnection'
 import { KEEP_PARTS, mayKeepParts, NOT_ALL_UNDONE } from './lastingParts'
 import { isAlive } from './liveClients'
-import { commitsEach, isInTransaction, makesOwnThings, mayMakeOwnThings, readState } from './sessionState'
+import { commitsEach, isInTransaction, type ServerSession } from './serverSession'
 import { writeInUsualMode } from './sqlMode'
 import { streamSql } from './streamSql'
 import { nameType } from './typeNames'
@@ -64,7 +64,6 @@ const runText = async (
   const progress = new ScriptProgress(request.sql, 'mysql')
   let isOpen = session.isInTransaction ?? false
   let endedWithWarning = false
-  let isAsBefore = session.tellsChanges
   const read = async (counting: RowCounting): Promise<ResultSet[]> => {
     await streamSql(
       session.client,
@@ -86,8 +85,7 @@ const runText = async (
           session.hasUncommittedChanges ||= isOpen && !isPlainQuery(plainSql, 'mysql')
         },
         onChange: (change) => {
-          isAsBefore &&= !change.stateChanges
-          session.hasOwnThings ||= makesOwnThings(change)
+          session.learnFrom?.(change)
           const { affectedRows, warningStatus } = change
           const wasOpen = isOpen
           isOpen = isInTransaction(session.client)
@@ -98,7 +96,6 @@ const runText = async (
         },
       },
     )
-    session.isAsBefore = isAsBefore
     const resultSets = results.map((result) => result.finish())
     const isEmpty = resultSets.length > 1 && resultSets.at(-1)?.affectedRows === 0
     return isEmpty && endsWithComment(plainSql) ? resultSets.slice(0, -1) : resultSets
@@ -125,12 +122,13 @@ export const runSql = async (
   const sql = writeInUsualMode(request.sql, session.sqlMode)
   if (!wasOpen) session.beganAt = performance.now()
   const { resultSets, progress, failure, ...end } = await runText(session, request, send, sql)
-  session.hasOwnThings ||= mayMakeOwnThings(sql)
+  session.learnFromText(sql)
   if (failure === undefined) {
     const isPartlyUndone = end.endedWithWarning && /\bROLLBACK\b/.test(writePlainStatements(sql, 'mysql'))
     return isPartlyUndone ? { resultSets, messages: [NOT_ALL_UNDONE] } : { resultSets }
   }
 
+  session.hasWarnings = true
   const error = extractRichSqlError(failure)
   const mayHaveBegun = beginsTransaction(sql, 'mysql')
   // Only a deadlock undoes the transaction. Other errors undo just their own statement.
@@ -144,7 +142,7 @@ export const runSql = async (
     return { resultSets, error: explainLostRun(failure, sql, 'mysql', { hadTransaction, own: session.own }) }
   }
   let keepsParts: boolean
-  if (!wasOpen && mayHaveBegun && (await readState(client)).isInTransaction) {
+  if (!wasOpen && mayHaveBegun && session.isInTransaction) {
     const [undone] = await client.promise().query<ResultSetHeader>('ROLLBACK')
     keepsParts = undone.warningStatus > 0
     session.wasRolledBack = true

@@ -4,42 +4,20 @@ import { readAsGuest } from '@/providers/common/readAsGuest'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { requireUnchanged, type SessionSource } from '@/providers/common/userSession'
 import type { ReadRequest } from '@/shared/data/queryRequest'
-import type { ActiveMysqlConnection, ServerSession } from './activeConnection'
+import type { ActiveMysqlConnection } from './activeConnection'
 import { getClient, isAlive } from './liveClients'
 import { POOL_SIZE } from './openPool'
-import { describeOwn, describePlace, isInTransaction, readState } from './sessionState'
-
-const openSession = async (pool: Pool): Promise<ServerSession> => {
-  const client = await getClient(pool)
-  try {
-    const state = await readState(client)
-    return { client, ...state, firstDatabase: state.database }
-  } catch (error) {
-    client.destroy()
-    throw error
-  }
-}
-
-/** Returns whether the session can still be used. */
-const takeBack = async (session: ServerSession): Promise<boolean> => {
-  try {
-    if (session.isAsBefore) session.isInTransaction = isInTransaction(session.client)
-    else Object.assign(session, await readState(session.client))
-    session.isAsBefore = false
-    session.hasUncommittedChanges &&= session.isInTransaction
-    session.place = describePlace(session)
-    session.own = describeOwn(session)
-    return true
-  } catch {
-    return false
-  }
-}
+import { ServerSession } from './serverSession'
 
 export const lendFrom = (pool: Pool): SessionSource<ServerSession> => ({
   slots: new SessionSlots(POOL_SIZE - 1),
-  open: () => openSession(pool),
+  open: () => ServerSession.open(pool),
   isAlive: ({ client }) => isAlive(client),
-  takeBack,
+  takeBack: async (session) => {
+    session.hasUncommittedChanges &&= session.isInTransaction
+    await session.learnRest().catch(() => {})
+    return !session.client.stream.destroyed
+  },
   release: ({ client }, isUsable) => (isUsable ? client.release() : client.destroy()),
 })
 

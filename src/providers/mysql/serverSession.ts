@@ -1,0 +1,138 @@
+import type { PoolConnection, ResultSetHeader, RowDataPacket } from 'mysql2'
+import type { Pool } from 'mysql2/promise'
+import { SILENCE_MS } from '@/providers/common/answersInTime'
+import { writePlainStatements } from '@/providers/common/plainStatements'
+import { joinOwn } from '@/providers/common/userSession'
+import { getClient } from './liveClients'
+
+// The client's types leave this out.
+declare module 'mysql2' {
+  interface PoolConnection {
+    /** As the last answer told it. */
+    readonly serverStatus: number
+  }
+}
+
+/** Bits of the state that the server tells with its answers. */
+const IN_TRANSACTION = 1
+const AUTOCOMMIT = 2
+
+export const isInTransaction = ({ serverStatus }: PoolConnection): boolean =>
+  (serverStatus & IN_TRANSACTION) !== 0
+
+export const commitsEach = ({ serverStatus }: PoolConnection): boolean => (serverStatus & AUTOCOMMIT) !== 0
+
+interface Surroundings {
+  /** Decides how the server reads quotes and backslashes. */
+  sqlMode: string
+  /** Empty where none is chosen. */
+  database: string
+  /** Whether there have been temporary tables. Absent where the server doesn't count them. */
+  hasTables?: boolean
+  /** With its answers the server tells what a statement has changed here. */
+  tellsChanges: boolean
+}
+
+/** The last statement is there for its answer: it changes nothing, and not every server would tell if it did. */
+const ASK_SURROUNDINGS = `SELECT @@sql_mode AS sqlMode, DATABASE() AS name;
+  SHOW SESSION STATUS LIKE 'Com_create_temporary_table'; SET SESSION sql_mode = @@sql_mode`
+
+export const readSurroundings = async (client: PoolConnection): Promise<Surroundings> => {
+  // One answer for each statement, which the client's types don't foresee.
+  const [[settings, created, done]] = await client
+    .promise()
+    .query<RowDataPacket[]>({ sql: ASK_SURROUNDINGS, timeout: SILENCE_MS })
+  return {
+    sqlMode: String(settings?.[0].sqlMode),
+    database: String(settings?.[0].name ?? ''),
+    hasTables: created?.[0] && Number(created[0].Value) > 0,
+    tellsChanges: Boolean(done?.stateChanges),
+  }
+}
+
+/** How the server begins a session. */
+export const readServerMode = async (pool: Pool): Promise<Pick<Surroundings, 'sqlMode'>> => {
+  const [rows] = await pool.query<RowDataPacket[]>('SELECT @@sql_mode AS sqlMode')
+  return { sqlMode: String(rows[0]?.sqlMode) }
+}
+
+/** MariaDB doesn't tell of temporary tables made from a query, and of variables that SET doesn't set. */
+const UNTOLD = /\bTEMPORARY\b|\bINTO @|:=|\bCALL\b[^;]*@/
+
+/** One session of the server, lent to one run or one edit at a time. */
+export class ServerSession {
+  /** When the last run without an open transaction began. */
+  beganAt = 0
+  /** Only this session can see these changes. */
+  hasUncommittedChanges = false
+  /** Whether the server rolled back the transaction during the current run. */
+  wasRolledBack = false
+  /** Temporary tables or variables. */
+  hasOwnThings = false
+  /** A procedure may have made temporary tables, which MariaDB only counts. */
+  private hasCalled = false
+  /** The server has warnings or an error to show. */
+  hasWarnings = false
+
+  private constructor(
+    readonly client: PoolConnection,
+    private surroundings: Surroundings,
+    private readonly firstDatabase = surroundings.database,
+  ) {}
+
+  static async open(pool: Pool): Promise<ServerSession> {
+    const client = await getClient(pool)
+    try {
+      return new ServerSession(client, await readSurroundings(client))
+    } catch (error) {
+      client.destroy()
+      throw error
+    }
+  }
+
+  get isInTransaction(): boolean {
+    return isInTransaction(this.client)
+  }
+
+  get sqlMode(): string {
+    return this.surroundings.sqlMode
+  }
+
+  get place(): string | undefined {
+    const { database } = this.surroundings
+    return database === this.firstDatabase ? undefined : `the database ${database || '(none)'}`
+  }
+
+  /** What only this session has and others read without. */
+  get own(): string | undefined {
+    const hasThings = this.hasOwnThings || this.surroundings.hasTables
+    return joinOwn(this.place, hasThings && 'temporary tables or variables')
+  }
+
+  /** To be called with each answer to the user's statements. */
+  learnFrom({ stateChanges, warningStatus }: ResultSetHeader): void {
+    this.hasWarnings = warningStatus > 0
+    if (!stateChanges) return
+    const { schema, systemVariables, trackStateChange } = stateChanges
+    const { surroundings } = this
+    surroundings.sqlMode = systemVariables.sql_mode ?? surroundings.sqlMode
+    surroundings.database = schema ?? surroundings.database
+    // Settings and the database are told by name, and these only as some change.
+    this.hasOwnThings ||= trackStateChange !== null && !schema && Object.keys(systemVariables).length === 0
+  }
+
+  /** To be called with each text that the user has run. */
+  learnFromText(sql: string): void {
+    this.hasOwnThings ||= /TEMPORARY|@/i.test(sql) && UNTOLD.test(writePlainStatements(sql, 'mysql'))
+    this.hasCalled ||= /\bCALL\b/i.test(sql)
+  }
+
+  /** Asks for what nothing else has told. That would take the server's warnings from the user. */
+  async learnRest(): Promise<void> {
+    const mustAsk = !this.surroundings.tellsChanges || (this.hasCalled && !this.hasWarnings)
+    this.hasWarnings = false
+    if (!mustAsk) return
+    this.surroundings = await readSurroundings(this.client)
+    this.hasCalled = false
+  }
+}
