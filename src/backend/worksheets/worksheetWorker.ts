@@ -2,7 +2,7 @@ import { parentPort } from 'node:worker_threads'
 import { InsightStore } from '@/backend/insights/insightStore'
 import { measurePortable } from '@/backend/projects/format/measurePortable'
 import { inspectProjectFile } from '@/backend/projects/import/inspectProject'
-import { planImport } from '@/backend/projects/import/planImport'
+import { createImportPlanner } from '@/backend/projects/import/planImport'
 import { readProject } from '@/backend/projects/read/readProject'
 import { writeProject } from '@/backend/projects/save/writeProject'
 import { SavedQueryStore } from '@/backend/queries/savedQueryStore'
@@ -29,7 +29,9 @@ export class WorksheetTasks extends WorksheetStore {
   writeProject = writeProject
   inspectProject = inspectProjectFile
   readProject = readProject
-  planImport = planImport
+  planImport = createImportPlanner((collection, id) =>
+    collection === 'worksheets' ? this.get(id, false) : this.items[collection].get(id),
+  )
   private readonly items: ItemStores = { savedQueries: new SavedQueryStore(), insights: new InsightStore() }
 
   /** See `itemStoreAccess`. */

@@ -3,7 +3,7 @@ import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
 import { awaitMenuCommand } from '@/frontend/shell/menu/appMenuStore'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { isModalOpen } from '@/frontend/ui/overlay/layers'
-import { askBeforeImport, handleProjectImported, handleProjectSaved } from './projectFlows'
+import { askBeforeImport, askWhoseVersion, handleProjectImported, handleProjectSaved } from './projectFlows'
 
 const SaveProjectModal = lazyPart(() => import('@/frontend/projects/SaveProjectModal'), 'SaveProjectModal')
 const OpenProjectModal = lazyPart(() => import('@/frontend/projects/OpenProjectModal'), 'OpenProjectModal')
@@ -38,6 +38,7 @@ export const ProjectDialogs = () => {
           <OpenProjectModal
             initialFilePath={initialFilePath}
             askBeforeImport={askBeforeImport}
+            askWhoseVersion={askWhoseVersion}
             onImported={handleProjectImported}
             onClose={closeOpenProjectModal}
           />

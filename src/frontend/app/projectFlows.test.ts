@@ -4,9 +4,7 @@ import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ProjectSummaryCounts } from '@/shared/projects/projectExport'
 import type { ProjectImportResult } from '@/shared/projects/projectImport'
-import { askBeforeImport, handleProjectImported, handleProjectSaved } from './projectFlows'
-
-const NOTHING_HERE = { connections: [], items: [], changedSince: [] }
+import { askBeforeImport, askWhoseVersion, handleProjectImported, handleProjectSaved } from './projectFlows'
 
 const countsOf = (counts: Partial<ProjectSummaryCounts> = {}): ProjectSummaryCounts => ({
   connections: 0,
@@ -86,13 +84,13 @@ test('unsaved work is asked about before the import, and not again after it', as
   if (table) get().selectTable(table)
   get().setTableTabDirty('Customers', true)
 
-  const stays = askBeforeImport(NOTHING_HERE)
+  const stays = askBeforeImport([])
   get().dismissPendingTabClose()
-  expect(await stays).toBeNull()
+  expect(await stays).toBe(false)
 
-  const goesOn = askBeforeImport(NOTHING_HERE)
+  const goesOn = askBeforeImport([])
   get().confirmDiscardAndCloseTabs()
-  expect(await goesOn).toEqual({})
+  expect(await goesOn).toBe(true)
   // The import may still fail: until it has succeeded, the work is there.
   expect(get().workspaceTabs.map(({ kind }) => kind)).toContain('table')
   await handleProjectImported(importOf(profileOf('a')))
@@ -100,23 +98,16 @@ test('unsaved work is asked about before the import, and not again after it', as
 })
 
 test.each([
-  [true, { keptItemIds: ['q', 'changed'] }],
-  ['other' as const, { keptItemIds: [] }],
+  [true, ['q', 'i']],
+  ['other' as const, []],
   [false, null],
-])(
-  'whose version of an open or later changed query stays in a merge is asked: %s',
-  async (given, decision) => {
-    const get = startWorkbench()
-    get().createSqlTab('Report', 'SELECT 1', { savedQueryId: 'q' })
-    get().createSqlTab('Other', 'SELECT 2', { savedQueryId: 'not-in-the-file' })
-    const changedSince = [
-      { id: 'q', name: 'Report' },
-      { id: 'changed', name: 'Sales' },
-    ]
-    const asked = askBeforeImport({ connections: [], items: ['q', 'closed', 'changed'], changedSince })
-    await vi.waitFor(() => expect(useQuestions.getState()).toHaveLength(1))
-    expect(useQuestions.getState()[0]?.text).toContain('holds "Report", "Sales" too')
-    useQuestions.getState()[0]?.answer(given)
-    expect(await asked).toEqual(decision)
-  },
-)
+])('whose versions stay in a merge is asked: %s', async (given, kept) => {
+  const asked = askWhoseVersion([
+    { id: 'q', name: 'Report' },
+    { id: 'i', name: 'Sales' },
+  ])
+  await vi.waitFor(() => expect(useQuestions.getState()).toHaveLength(1))
+  expect(useQuestions.getState()[0]?.text).toContain('holds "Report", "Sales" too')
+  useQuestions.getState()[0]?.answer(given)
+  expect(await asked).toEqual(kept)
+})

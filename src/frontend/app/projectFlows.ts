@@ -1,19 +1,14 @@
-import type { ComponentProps } from 'react'
 import { getRevealAction } from '@/frontend/common/getRevealAction'
-import type { OpenProjectModal } from '@/frontend/projects/OpenProjectModal'
 import { listCounts, listFirstThree } from '@/frontend/projects/projectTexts'
 import { showToast } from '@/frontend/shell/toasts'
 import { mayLeaveWorkspace } from '@/frontend/state/workbench/connections/connectionChange'
 import { resetWorkspace } from '@/frontend/state/workbench/connections/resetWorkspace'
 import { mayEndTransaction } from '@/frontend/state/workbench/connections/userSessions'
-import { findSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
-import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
-import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { ask } from '@/frontend/ui/overlay/confirm'
 import { plural } from '@/shared/counts'
 import type { ProjectSummaryCounts, SavedProject } from '@/shared/projects/projectExport'
-import type { ProjectImportResult } from '@/shared/projects/projectImport'
+import type { ProjectImportResult, SavedItem } from '@/shared/projects/projectImport'
 
 const { getState: get, setState: set } = useWorkbenchStore
 
@@ -32,45 +27,23 @@ export const handleProjectSaved = ({ fileName, filePath, summaryCounts }: SavedP
   )
 }
 
-/** The saved item that a tab shows. */
-const savedIdOf = (tab: WorkspaceTab, state: WorkbenchState): string | null | undefined => {
-  switch (tab.kind) {
-    case 'sql':
-      return findSqlTab(state, tab.sqlTabId)?.savedQueryId
-    case 'wizard':
-      return state.wizardSavedQueryId
-    case 'insight':
-      return tab.insightTabId
-    case 'worksheet':
-      return tab.worksheetId
-    default:
-      return null
-  }
+/** After the import, the work that is asked about would be older than what a merge has brought. */
+export const askBeforeImport = async (connectionIds: string[]): Promise<boolean> => {
+  if (!(await mayLeaveWorkspace('Opening the project', set, get))) return false
+  for (const id of connectionIds) if (!(await mayEndTransaction(id, set, get))) return false
+  return true
 }
 
-/** Before the import: afterwards, saving an open tab would write over what a merge has brought. */
-export const askBeforeImport: ComponentProps<typeof OpenProjectModal>['askBeforeImport'] = async ({
-  connections,
-  items,
-  changedSince,
-}) => {
-  const state = get()
-  const open = state.workspaceTabs.flatMap((tab) => {
-    const id = savedIdOf(tab, state)
-    return id && items.includes(id) ? [{ id, name: tab.title }] : []
-  })
-  const mine = new Map([...open, ...changedSince].map(({ id, name }) => [id, `"${name}"`]))
-  if (!(await mayLeaveWorkspace('Opening the project', set, get))) return null
-  for (const id of connections) if (!(await mayEndTransaction(id, set, get))) return null
-  if (mine.size === 0) return {}
+export const askWhoseVersion = async (newerHere: SavedItem[]): Promise<string[] | null> => {
+  const names = listFirstThree(newerHere.map(({ name }) => `"${name}"`))
   const answer = await ask({
-    title: `Keep your ${plural(mine.size, 'version', 'versions')}?`,
-    text: `The project holds ${listFirstThree([...mine.values()])} too. Taking the project's replaces what you have saved here.`,
+    title: `Keep your ${plural(newerHere.length, 'version', 'versions')}?`,
+    text: `The project holds ${names} too. Taking the project's replaces what you have saved here.`,
     confirm: 'Keep Mine',
     other: 'Take the Project’s',
   })
   if (!answer) return null
-  return { keptItemIds: answer === 'other' ? [] : [...mine.keys()] }
+  return answer === 'other' ? [] : newerHere.map(({ id }) => id)
 }
 
 export const handleProjectImported = async (result: ProjectImportResult): Promise<void> => {

@@ -12,8 +12,13 @@ export interface ProjectImportRequest {
   conflictMode?: ProjectImportMode
   /** Data files that the user located, by the connection's id in the project file. */
   relinkedFilePaths?: Record<string, string>
-  /** Items that a merge leaves as they are here. */
+  /** Items that a merge leaves as they are here. Absent as long as the user hasn't been asked for them. */
   keptItemIds?: string[]
+}
+
+export interface SavedItem {
+  id: string
+  name: string
 }
 
 /** After a failure the lists and maps are empty and the counts 0. */
@@ -28,4 +33,6 @@ export type ProjectImportResult = Outcome & {
   remappedTableViewPrefs: ProjectTableViewPref[]
   connectionsRequiringCredentials: string[]
   connectionsMissingFiles: string[]
+  /** Why nothing was imported: the user must say which of these stay. They were saved here after the project. */
+  newerHere?: SavedItem[]
 }

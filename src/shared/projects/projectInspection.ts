@@ -20,8 +20,6 @@ export interface ProjectConflictReport {
   matchingQueryIds: string[]
   matchingInsightIds: string[]
   matchingWorksheetIds: string[]
-  /** Those of them that were saved here after the file was. */
-  changedSince: { id: string; name: string }[]
 }
 
 /** Where the data file of an imported connection stands on this machine. */

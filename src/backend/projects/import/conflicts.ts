@@ -1,4 +1,4 @@
-import type { ProjectFileDocument } from '@/backend/projects/format/projectDocument'
+import type { ProjectPayload } from '@/backend/projects/format/projectDocument'
 import type { Services } from '@/backend/services'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import { DEFAULT_PORTS, isFileBasedDataSource } from '@/shared/data/dataSourceType'
@@ -63,7 +63,7 @@ export const findConflict = (
 }
 
 export const detectProjectConflicts = (
-  { payload, exportedAt }: Pick<ProjectFileDocument, 'payload' | 'exportedAt'>,
+  payload: ProjectPayload,
   existing: ExistingItemsSnapshot,
 ): ProjectConflictReport => {
   const matches = (kind: ConnectionConflictKind) =>
@@ -80,18 +80,14 @@ export const detectProjectConflicts = (
         : []
     })
   const known = (collection: 'savedQueries' | 'insights' | 'worksheets') =>
-    payload[collection].flatMap(({ id }) => existing[collection].get(id) ?? [])
-  const [queries, insights, worksheets] = [known('savedQueries'), known('insights'), known('worksheets')]
+    payload[collection].flatMap(({ id }) => (existing[collection].has(id) ? id : []))
   const lists = {
     matchingConnectionIds: matches('id').map(({ importedId }) => importedId),
     matchingConnectionEndpoints: matches('endpoint'),
     matchingConnectionNames: matches('name'),
-    matchingQueryIds: queries.map(({ id }) => id),
-    matchingInsightIds: insights.map(({ id }) => id),
-    matchingWorksheetIds: worksheets.map(({ id }) => id),
-    changedSince: [...queries, ...insights, ...worksheets]
-      .filter(({ updatedAt }) => updatedAt > exportedAt)
-      .map(({ id, name }) => ({ id, name })),
+    matchingQueryIds: known('savedQueries'),
+    matchingInsightIds: known('insights'),
+    matchingWorksheetIds: known('worksheets'),
   }
   return { hasConflicts: Object.values(lists).some(({ length }) => length > 0), ...lists }
 }

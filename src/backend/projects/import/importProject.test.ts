@@ -2,7 +2,6 @@ import { once } from 'node:events'
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { join } from 'node:path'
-import { setTimeout } from 'node:timers/promises'
 import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { InsightStore } from '@/backend/insights/insightStore'
@@ -219,16 +218,26 @@ test('a merge leaves the items that the user keeps, and others still lead to the
   expect(insightStore.get('d')?.tiles).toMatchObject([{ source: { savedQueryId: 'q' } }])
 })
 
-test('a merge is told what was saved here after the project', async () => {
-  const { bringIn, save, workbench, filePath, services } = startProjects()
-  await bringIn({ savedQueries: [QUERY, { ...QUERY, id: 'untouched' }], insights: [INSIGHT] }, 'merge')
-  await save()
-  await setTimeout(2)
-  await services.savedQueryStore.save({ ...QUERY, name: 'Newer' })
-  await services.savedQueryStore.save({ ...QUERY, id: 'new' })
-  expect(await workbench.project.inspectFile(filePath)).toMatchObject({
-    conflicts: { matchingInsightIds: ['i'], changedSince: [{ id: 'q', name: 'Newer' }] },
-  })
+test('a merge replaces nothing unasked that was saved here after the project, nor asks about what stays alike', async () => {
+  const { write, services, workbench } = startProjects()
+  const { savedQueryStore, worksheetStore } = services
+  await services.connectionStore.save({ ...SIGNED_IN, id: 'mine' })
+  const work = await makeWork()
+  const merge = async (exportedAt: string, keptItemIds?: string[]) => {
+    const filePath = write(work, { exportedAt })
+    const result = await workbench.project.importProject({ filePath, conflictMode: 'merge', keptItemIds })
+    return result.newerHere?.map(({ id }) => id) ?? result.ok
+  }
+  expect([await merge('2026-01'), await merge('2026-01')]).toEqual([true, true])
+
+  await savedQueryStore.save({ ...QUERY, connectionId: 'mine', sql: 'SELECT 2' })
+  await savedQueryStore.save({ ...QUERY, connectionId: 'mine', id: 'new' })
+  const changed = validateWorkbook({ ...WORKBOOK, connectionId: 'mine', sheets: [{ name: 'Mine' }] }, 0)
+  await worksheetStore.save(changed, 'w')
+  expect([await merge('2026-01'), queryStore.get('q')?.sql]).toEqual([['q', 'w'], 'SELECT 2'])
+  expect([await merge('2026-01', ['q']), queryStore.get('q')?.sql]).toEqual([true, 'SELECT 2'])
+  expect(await merge('2026-01')).toEqual(['q'])
+  expect([await merge('2999-01'), queryStore.get('q')?.sql]).toEqual([true, 'SELECT 1'])
 })
 
 test('items stay in the order in which they were saved, ties included', async () => {
@@ -257,7 +266,7 @@ test('a merge finds the connection by its endpoint, keeps the sign-in, and overw
   }
   expect(await workbench.project.inspectFile(write(payload))).toMatchObject({
     project: { connections: [{ conflictKind: 'endpoint', existingConnectionName: 'Mine' }] },
-    conflicts: { hasConflicts: true, matchingQueryIds: ['q'], matchingWorksheetIds: [], changedSince: [] },
+    conflicts: { hasConflicts: true, matchingQueryIds: ['q'], matchingWorksheetIds: [] },
   })
 
   expect(await bringIn(payload, 'merge')).toMatchObject({

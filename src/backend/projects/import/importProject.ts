@@ -116,7 +116,7 @@ export const importProject = async (
 ): Promise<ProjectImportResult> => {
   const file = await services.worksheetStore.readProject(request.filePath)
   if (!file.ok) return failure(file.error)
-  const { payload } = file.project
+  const { payload, exportedAt } = file.project
   const dataFiles = await findDataFiles(file.filePath, payload.connections, request.relinkedFilePaths)
 
   const undoLog: UndoLog = [endImport]
@@ -127,6 +127,7 @@ export const importProject = async (
     preface = 'Import failed and was rolled back cleanly'
     const options = {
       mode: request.conflictMode ?? 'copy',
+      exportedAt,
       now: new Date().toISOString(),
       dataFiles,
       relinkedFilePaths: request.relinkedFilePaths,
@@ -138,6 +139,10 @@ export const importProject = async (
       await readExistingLibrarySnapshot(services),
       options,
     )
+    if (plan.newerHere.length > 0) {
+      await rollBack(undoLog)
+      return { ...failure('The project holds older versions of your saved work.'), newerHere: plan.newerHere }
+    }
     await writePlan(services, plan, undoLog)
   } catch (error) {
     if (!(await rollBack(undoLog)))

@@ -41,7 +41,7 @@ export const inspectProjectFile = async (
   return {
     ...file,
     project: { ...envelope, connections, ...(hasBackgrounds && { hasCustomOrPresetBackgrounds: true }) },
-    conflicts: detectProjectConflicts(file.project, existing),
+    conflicts: detectProjectConflicts(payload, existing),
     localFiles: connections.flatMap((inspected) =>
       inspected.isFileBased ? [inspected.localFileResolution] : [],
     ),

@@ -1,8 +1,9 @@
 import { firstOfEach } from '@/backend/projects/format/portableValues'
 import { computeProjectSummaryCounts, type ProjectPayload } from '@/backend/projects/format/projectDocument'
 import { type SealedPayload, sealLists, unsealLists } from '@/backend/projects/format/sealedPayload'
-import type { SealedWorkbook } from '@/backend/worksheets/sealedWorkbook'
+import { type SealedWorkbook, unseal } from '@/backend/worksheets/sealedWorkbook'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
+import { isSameData } from '@/shared/isSameData'
 import {
   type ExplorerFavoritesMap,
   type FavoriteKind,
@@ -28,7 +29,9 @@ type IdMap = ReadonlyMap<string, string>
 type IdMaps = Record<'connections' | 'savedQueries' | 'insights' | 'worksheets' | 'backgrounds', IdMap>
 
 interface ImportPlanOptions extends ConnectionPlanOptions {
+  exportedAt: string
   customBackgroundIdMap: IdMap
+  /** Absent as long as the user hasn't been asked. */
   keptItemIds?: readonly string[]
 }
 
@@ -208,11 +211,35 @@ export const planProjectImport = (
   return { mode: options.mode, connections, profiles, ...planned, ...library, summaryCounts }
 }
 
-/** For the program itself, which only passes on what may be large. */
-export const planImport = (
-  payload: SealedPayload,
-  existing: ExistingItemsSnapshot,
-  options: ImportPlanOptions,
-) => sealLists(planProjectImport(unsealLists(payload), existing, options))
+const COLLECTIONS = ['savedQueries', 'insights', 'worksheets'] as const
 
-export type ProjectImportPlan = ReturnType<typeof planImport>
+type ReadStored = (collection: (typeof COLLECTIONS)[number], id: string) => object | null
+
+/** What was saved here after the project, and would be replaced with something else. */
+const findNewerHere = (
+  plan: ReturnType<typeof planProjectImport>,
+  existing: ExistingItemsSnapshot,
+  { exportedAt }: ImportPlanOptions,
+  readStored: ReadStored,
+) =>
+  COLLECTIONS.flatMap((collection) =>
+    plan[collection].flatMap((planned) => {
+      const here = existing[collection].get(planned.id)
+      if (!here || here.updatedAt <= exportedAt) return []
+      const { id, name, updatedAt } = here
+      const content = 'sheets' in planned ? unseal(planned) : planned
+      const isSame = isSameData({ ...content, updatedAt }, { ...readStored(collection, id), updatedAt })
+      return isSame ? [] : { id, name }
+    }),
+  )
+
+/** For the program itself, which only passes on what may be large. */
+export const createImportPlanner =
+  (readStored: ReadStored) =>
+  (payload: SealedPayload, existing: ExistingItemsSnapshot, options: ImportPlanOptions) => {
+    const plan = planProjectImport(unsealLists(payload), existing, options)
+    const newerHere = options.keptItemIds ? [] : findNewerHere(plan, existing, options, readStored)
+    return { ...sealLists(plan), newerHere }
+  }
+
+export type ProjectImportPlan = ReturnType<ReturnType<typeof createImportPlanner>>

@@ -46,8 +46,8 @@ export const startProjects = () => {
   const folder = mkdtempSync(join(getStorageDir(), '..', 'projects-'))
   const filePath = join(folder, 'work.omproj')
   const { project } = page.workbench
-  const write = (payload: object): string => {
-    writeFileSync(filePath, projectText(payload))
+  const write = (payload: object, envelope?: object): string => {
+    writeFileSync(filePath, projectText(payload, envelope))
     return filePath
   }
   return {

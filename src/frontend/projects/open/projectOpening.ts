@@ -7,11 +7,7 @@ import { workbench } from '@/frontend/shell/workbench'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { fileNameOf } from '@/shared/fileNameOf'
 import { createLatestRequest } from '@/shared/latestRequest'
-import type {
-  ProjectImportMode,
-  ProjectImportRequest,
-  ProjectImportResult,
-} from '@/shared/projects/projectImport'
+import type { ProjectImportMode, ProjectImportResult, SavedItem } from '@/shared/projects/projectImport'
 import type {
   LocalFileResolution,
   ProjectConflictReport,
@@ -19,15 +15,12 @@ import type {
 } from '@/shared/projects/projectInspection'
 
 export interface OpeningHost {
-  /** Called before anything is written, in a merge with what is in the file and here. Null stops it. */
-  askBeforeImport: (matches: Matches) => Promise<Pick<ProjectImportRequest, 'keptItemIds'> | null>
+  /** Called before anything is written, with the connections that a merge may change. False stops it. */
+  askBeforeImport: (connectionIds: string[]) => Promise<boolean>
+  /** Returns the ids of the items that stay as they are here. Null stops the import. */
+  askWhoseVersion: (newerHere: SavedItem[]) => Promise<string[] | null>
   onImported: (result: ProjectImportResult) => Promise<void>
   onClose: () => void
-}
-
-interface Matches extends Pick<ProjectConflictReport, 'changedSince'> {
-  connections: string[]
-  items: string[]
 }
 
 interface Opening {
@@ -49,19 +42,15 @@ const unreadable = (filePath: string, error: unknown): ProjectInspection => ({
   errorCode: 'READ_ERROR',
 })
 
-const matchesOf = (conflicts: ProjectConflictReport): Matches => ({
-  connections: [
-    ...conflicts.matchingConnectionIds,
-    ...[...conflicts.matchingConnectionEndpoints, ...conflicts.matchingConnectionNames].map(
-      ({ existingId }) => existingId,
-    ),
-  ],
-  items: [...conflicts.matchingQueryIds, ...conflicts.matchingInsightIds, ...conflicts.matchingWorksheetIds],
-  changedSince: conflicts.changedSince,
-})
+const listMatchingConnections = (conflicts: ProjectConflictReport): string[] => [
+  ...conflicts.matchingConnectionIds,
+  ...[...conflicts.matchingConnectionEndpoints, ...conflicts.matchingConnectionNames].map(
+    ({ existingId }) => existingId,
+  ),
+]
 
 /** One opening of the dialog, from the choice of a file to its import. */
-export const createProjectOpening = ({ askBeforeImport, onImported, onClose }: OpeningHost) => {
+export const createProjectOpening = (host: OpeningHost) => {
   const store = createStore<Opening>(() => ({ work: null, inspection: null, ...UNTOUCHED }))
   const { getState: get, setState: set } = store
   const { begin } = createLatestRequest()
@@ -88,7 +77,7 @@ export const createProjectOpening = ({ askBeforeImport, onImported, onClose }: O
       if (filePath) return await inspect(filePath)
       if (!isLatest()) return
       set({ work: null })
-      if (!get().inspection) onClose()
+      if (!get().inspection) host.onClose()
     } catch (error) {
       set({ work: null, inspection: unreadable('', error) })
     }
@@ -120,20 +109,22 @@ export const createProjectOpening = ({ askBeforeImport, onImported, onClose }: O
     const fail = (error: string) => set({ importError: error || 'Could not import project file.' })
     try {
       const isMerge = conflictMode === 'merge'
-      const kept = await askBeforeImport(
-        isMerge ? matchesOf(inspection.conflicts) : { connections: [], items: [], changedSince: [] },
-      )
-      if (!kept) return
-      const result = await workbench.project.importProject({
+      if (!(await host.askBeforeImport(isMerge ? listMatchingConnections(inspection.conflicts) : []))) return
+      const request = {
         filePath: inspection.filePath,
         conflictMode,
-        ...kept,
         ...(relinkedPaths.size > 0 && { relinkedFilePaths: Object.fromEntries(relinkedPaths) }),
-      })
+      }
+      let result = await workbench.project.importProject(request)
+      if (result.newerHere) {
+        const keptItemIds = await host.askWhoseVersion(result.newerHere)
+        if (!keptItemIds) return
+        result = await workbench.project.importProject({ ...request, keptItemIds })
+      }
       if (!result.ok) return fail(result.error)
       restorePortableRendererPreferences(result)
       await useBackgroundStore.getState().refreshCustomAssets()
-      await onImported(result)
+      await host.onImported(result)
     } catch (error) {
       fail(extractErrorMessage(error))
     } finally {
