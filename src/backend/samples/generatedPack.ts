@@ -1,4 +1,5 @@
 import type { PackContent } from './factoryItems'
+import { itemIdsOf } from './kit/itemIds'
 import { isDueForSeeding, seedSqliteAtomic } from './kit/sqliteFile'
 import { getSamplePackSqlitePath, locateSample, type SamplePack, type SamplePackCard } from './samplePack'
 
@@ -20,13 +21,6 @@ interface PackOptions
   /** Only the card is needed until the pack is opened. */
   loadContent: () => Promise<{ content: PackContent }>
 }
-
-/** The ids of a pack's saved work. */
-export const itemIdsOf = (slug: string) => ({
-  query: (name: string) => `sample-${slug}-sq-${name}`,
-  insight: (name: string) => `sample-${slug}-ins-${name}`,
-  worksheet: (name: string) => `sample-${slug}-ws-${name}`,
-})
 
 /** A sample company whose whole database is generated from a seed. */
 export const defineGeneratedPack = ({ schemaVersion, loadContent, ...options }: PackOptions): SamplePack => {

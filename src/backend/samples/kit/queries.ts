@@ -1,110 +1,48 @@
+import { parseSqlToIr } from '@/backend/designer/parseSqlToIr'
 import { placeInRow } from '@/shared/designer/addCanvasTable'
 import { emitSqlFromIr } from '@/shared/designer/emit/emitSqlFromIr'
-import type {
-  QueryGraphColumn,
-  QueryGraphIr,
-  QueryGraphJoin,
-  QueryGraphTable,
-} from '@/shared/designer/queryGraphIr'
+import type { QueryGraphIr } from '@/shared/designer/queryGraphIr'
+import { keysOf } from '@/shared/keysOf'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
+import { itemIdsOf } from './itemIds'
 
 /** A query that comes with a sample; the connection is the sample's. */
 export type FactoryQuery = Omit<SavedQuery, 'connectionId' | 'createdAt' | 'updatedAt'>
 
-/** "l.LoanID": a table's alias and one of its columns. */
-type Qualified = `${string}.${string}`
-
-interface TableOptions extends Pick<QueryGraphTable, 'name' | 'alias'> {
-  /** Absent: "t-" and the alias. */
-  id?: string
+interface QueryOptions extends Pick<QueryGraphIr, 'extraWhereClauses'> {
+  name: string
+  /** Absent: as the canvas writes it. */
+  sql?: string
+  /** The SELECT that the canvas shows, or true for `sql`. A query with a canvas opens there. */
+  canvas?: string | true
 }
 
-interface JoinOptions extends Partial<Pick<QueryGraphJoin, 'joinType' | 'extraOnConditions'>> {
-  source: Qualified
-  target: Qualified
+/** Cards side by side that tick the columns that the rows show. The samples' names need no quotes. */
+const drawCanvas = (select: string): QueryGraphIr => {
+  const graph = parseSqlToIr(select, 'sqlite')
+  const columns = graph.columns.map((row) => ({ ...row, expression: row.expression.replaceAll('"', '') }))
+  const tickedIn = (tableId: string) =>
+    columns.filter((row) => row.show && row.tableId === tableId).map(({ expression }) => expression)
+  const tables = graph.tables.map((table, index) => ({
+    ...table,
+    schema: 'main',
+    position: placeInRow(index),
+    selectedColumns: [...new Set(tickedIn(table.id))],
+  }))
+  return { ...graph, tables, columns }
 }
 
-type ColumnOptions = Partial<
-  Pick<QueryGraphColumn, 'alias' | 'aggregate' | 'sort' | 'sortOrder' | 'criteria' | 'show'>
-> &
-  ({ field: Qualified } | { expression: string })
-
-interface GraphOptions
-  extends Pick<QueryGraphIr, 'distinct' | 'limit' | 'extraWhereClauses' | 'havingClauses'> {
-  tables: TableOptions[]
-  joins?: JoinOptions[]
-  columns: (Qualified | ColumnOptions)[]
+const makeQuery = (id: string, { name, sql = '', canvas, ...filter }: QueryOptions): FactoryQuery => {
+  const written = sql.trim()
+  if (!canvas) return { id, name, kind: 'sql', preferredMode: 'sql', sql: written }
+  const queryGraphIr = { ...drawCanvas(canvas === true ? written : canvas), ...filter }
+  const drawn = written || emitSqlFromIr(queryGraphIr)
+  return { id, name, kind: 'wizard', preferredMode: 'wizard', sql: drawn, queryGraphIr }
 }
 
-const cardIdOf = (alias: string, tables: TableOptions[]) =>
-  tables.find((table) => table.alias === alias)?.id ?? `t-${alias}`
-
-const locate = (field: Qualified, tables: TableOptions[]) => {
-  const [tableAlias = '', expression = ''] = field.split('.')
-  return { tableId: cardIdOf(tableAlias, tables), tableAlias, expression }
+/** Each under the name that its id ends with. */
+export const queriesOf = <Name extends string>(slug: string, queries: Record<Name, QueryOptions>) => {
+  const { query: idOf } = itemIdsOf(slug)
+  const made = keysOf(queries).map((name) => [name, makeQuery(idOf(name), queries[name])] as const)
+  return Object.fromEntries(made) as Record<Name, FactoryQuery>
 }
-
-const makeColumn = (
-  options: Qualified | ColumnOptions,
-  index: number,
-  tables: TableOptions[],
-): QueryGraphColumn => {
-  const plain = { id: `col-${index + 1}`, aggregate: 'NONE', show: true } as const
-  if (typeof options === 'string') return { ...plain, ...locate(options, tables) }
-  if ('expression' in options) return { ...plain, ...options }
-  const { field, ...rest } = options
-  return { ...plain, ...locate(field, tables), ...rest }
-}
-
-const makeJoin = (
-  { source, target, joinType = 'INNER', ...rest }: JoinOptions,
-  index: number,
-  tables: TableOptions[],
-): QueryGraphJoin => ({
-  id: `join-${index + 1}`,
-  sourceTableId: locate(source, tables).tableId,
-  sourceColumn: locate(source, tables).expression,
-  targetTableId: locate(target, tables).tableId,
-  targetColumn: locate(target, tables).expression,
-  joinType,
-  cardinality: '1:∞',
-  ...rest,
-})
-
-/** A canvas whose cards tick the columns that its rows show. */
-export const makeWizardIr = ({ tables, joins = [], columns, ...rest }: GraphOptions): QueryGraphIr => {
-  const rows = columns.map((column, index) => makeColumn(column, index, tables))
-  const tickedIn = (alias: string) =>
-    rows.filter((row) => row.show && row.tableAlias === alias).map((row) => row.expression)
-  return {
-    dialect: 'sqlite',
-    tables: tables.map(({ name, alias }, index) => ({
-      id: cardIdOf(alias, tables),
-      schema: 'main',
-      name,
-      alias,
-      position: placeInRow(index),
-      selectedColumns: [...new Set(tickedIn(alias))],
-    })),
-    joins: joins.map((join, index) => makeJoin(join, index, tables)),
-    columns: rows,
-    ...rest,
-    visualSync: 'active',
-  }
-}
-
-type QueryOptions = Pick<SavedQuery, 'id' | 'name'> &
-  ({ sql: string; queryGraphIr?: undefined } | { sql?: string; queryGraphIr: QueryGraphIr })
-
-/** A query with a canvas opens there. Without its own SQL, it takes the canvas's. */
-export const makeSavedQuery = ({ id, name, sql, queryGraphIr }: QueryOptions): FactoryQuery =>
-  queryGraphIr
-    ? {
-        id,
-        name,
-        kind: 'wizard',
-        preferredMode: 'wizard',
-        sql: sql?.trim() ?? emitSqlFromIr(queryGraphIr),
-        queryGraphIr,
-      }
-    : { id, name, kind: 'sql', preferredMode: 'sql', sql: sql.trim() }

@@ -12,7 +12,7 @@ import {
 import { seedSalesDatabase } from './createSalesSqlite'
 import { PRODUCT_FORECAST } from './forecastWorkbook'
 import { SAMPLE_INSIGHTS } from './sampleInsights'
-import { SAMPLE_QUERIES } from './sampleSavedQueries'
+import { queries } from './sampleSavedQueries'
 import { findUpgrade } from './upgradeInsight'
 
 const NORTHSTAR_SAMPLE_LOGO_SVG = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64" width="64" height="64">
@@ -79,7 +79,7 @@ export const seedSampleSalesArtifacts = async (
 ): Promise<void> => {
   const items = {
     seedDatabase: seedSalesDatabase,
-    savedQueries: Object.values(SAMPLE_QUERIES),
+    savedQueries: Object.values(queries),
     insights: Object.values(SAMPLE_INSIGHTS),
     workbook: PRODUCT_FORECAST,
   }

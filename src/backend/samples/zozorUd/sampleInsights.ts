@@ -21,7 +21,7 @@ import { fromCell, fromQuery, fromRows, makeScorecardInsight } from '@/backend/s
 import type { BackgroundConfig, BackgroundTint } from '@/shared/appearance/background'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import { PRODUCT_FORECAST } from './forecastWorkbook'
-import { SAMPLE_QUERIES } from './sampleSavedQueries'
+import { queries } from './sampleSavedQueries'
 
 const orders = tableSource('Orders')
 
@@ -66,7 +66,7 @@ const usCustomerMap = makeGeoInsight({
   id: 'sample-ins-us-customer-map',
   name: 'US Customer Locations',
   visualType: 'geo_points',
-  source: savedQuerySource(SAMPLE_QUERIES.usCustomerMap),
+  source: savedQuerySource(queries['us-customer-map']),
   encoding: {
     y: [sumOf('LifetimeRevenue', 'Lifetime Revenue', asDollars())],
     tooltip: shelfOf('CompanyName', 'City', 'State'),
@@ -78,7 +78,7 @@ const usStateRevenue = makeGeoInsight({
   id: 'sample-ins-us-state-revenue',
   name: 'Revenue by US State',
   visualType: 'geo_region',
-  source: savedQuerySource(SAMPLE_QUERIES.revenueByState),
+  source: savedQuerySource(queries['revenue-by-state']),
   encoding: { x: { field: 'State' }, y: [sumOf('Revenue', 'State Revenue', asDollars())] },
   mapConfig: US_STATE_CHOROPLETH,
 })
@@ -87,7 +87,7 @@ const monthlyRevenueTrend = makeChartInsight({
   id: 'sample-ins-monthly-revenue-trend',
   name: 'Monthly Revenue Trend',
   visualType: 'area',
-  source: savedQuerySource(SAMPLE_QUERIES.monthlyRevenue),
+  source: savedQuerySource(queries['monthly-revenue']),
   // The orders end in the middle of that month, which would look like a plunge.
   filters: [filterOn('sample-flt-whole-months', 'Month', 'neq', '2026-11')],
   encoding: {
@@ -101,7 +101,7 @@ const monthlyRevenueTrend = makeChartInsight({
 const categoryPivot = makePivotInsight({
   id: 'sample-ins-category-pivot',
   name: 'Category × Segment Pivot',
-  source: savedQuerySource(SAMPLE_QUERIES.categorySegment),
+  source: savedQuerySource(queries['category-segment']),
   measure: sumOf('Revenue', 'Revenue before Tax', asDollars()),
   rowFields: ['Category'],
   columnFields: ['Segment'],
@@ -112,7 +112,7 @@ const revenueRootCause = makeDecompInsight({
   name: 'Revenue Root-Cause Explorer',
   description:
     'Interactive Decomposition Tree analyzing LineTotal revenue across Region, Segment, Category, Country, and ProductName.',
-  source: savedQuerySource(SAMPLE_QUERIES.revenueBreakdown),
+  source: savedQuerySource(queries['revenue-breakdown']),
   measure: sumOf('LineTotal', 'Revenue before Tax', asDollars()),
   explainByFields: ['Region', 'Segment', 'Category', 'Country', 'ProductName'],
   smartSplitField: 'Segment',
@@ -209,7 +209,7 @@ const commercialScorecard = makeScorecardInsight({
           owner: 'Liam OConnor',
           note: 'Healthy US & international enterprise logo coverage.',
           weight: 1,
-          actual: fromQuery(SAMPLE_QUERIES.activeCustomers, 'Active Customers', 'SUM'),
+          actual: fromQuery(queries['active-customers'], 'Active Customers', 'SUM'),
           target: 200,
           format: asNumber(),
           drillTo: usCustomerMap,

@@ -1,30 +1,26 @@
-import { makeSavedQuery } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 
 /** Insights and dashboards refer to their columns by name. */
-export const SAMPLE_QUERIES = {
-  totalRevenue: makeSavedQuery({
-    id: 'sample-sq-total-revenue',
+export const queries = queriesOf('', {
+  'total-revenue': {
     name: 'Total Revenue',
     sql: `SELECT ROUND(SUM(TotalAmount), 2) AS [Total Revenue]
 FROM Orders
 WHERE Status <> 'Cancelled';`,
-  }),
-  activeCustomers: makeSavedQuery({
-    id: 'sample-sq-active-customers',
+  },
+  'active-customers': {
     name: 'Active Customers',
     sql: `SELECT COUNT(*) AS [Active Customers]
 FROM Customers
 WHERE AccountStatus = 'Active';`,
-  }),
-  totalOrders: makeSavedQuery({
-    id: 'sample-sq-total-orders',
+  },
+  'total-orders': {
     name: 'Total Orders',
     sql: `SELECT COUNT(*) AS [Total Orders]
 FROM Orders
 WHERE Status <> 'Cancelled';`,
-  }),
-  usCustomerMap: makeSavedQuery({
-    id: 'sample-sq-us-customer-map',
+  },
+  'us-customer-map': {
     name: 'US Customer Locations',
     sql: `SELECT
   c.CompanyName,
@@ -41,9 +37,8 @@ LEFT JOIN Orders o ON o.CustomerID = c.CustomerID AND o.Status <> 'Cancelled'
 WHERE c.Country = 'United States'
 GROUP BY c.CustomerID, c.CompanyName, c.City, c.State, c.Country, c.Segment, c.Latitude, c.Longitude
 ORDER BY LifetimeRevenue DESC;`,
-  }),
-  revenueByState: makeSavedQuery({
-    id: 'sample-sq-revenue-by-state',
+  },
+  'revenue-by-state': {
     name: 'Revenue by US State',
     sql: `SELECT
   c.State,
@@ -55,9 +50,8 @@ INNER JOIN Orders o ON o.CustomerID = c.CustomerID
 WHERE c.Country = 'United States' AND o.Status <> 'Cancelled'
 GROUP BY c.State
 ORDER BY Revenue DESC;`,
-  }),
-  monthlyRevenue: makeSavedQuery({
-    id: 'sample-sq-monthly-revenue',
+  },
+  'monthly-revenue': {
     name: 'Monthly Revenue Trend',
     sql: `SELECT
   SUBSTR(OrderDate, 1, 7) AS Month,
@@ -67,9 +61,8 @@ FROM Orders
 WHERE Status <> 'Cancelled'
 GROUP BY SUBSTR(OrderDate, 1, 7)
 ORDER BY Month ASC;`,
-  }),
-  categorySegment: makeSavedQuery({
-    id: 'sample-sq-category-segment',
+  },
+  'category-segment': {
     name: 'Revenue by Category & Segment',
     sql: `SELECT
   p.Category,
@@ -83,9 +76,8 @@ INNER JOIN Customers c ON c.CustomerID = o.CustomerID
 WHERE o.Status <> 'Cancelled'
 GROUP BY p.Category, c.Segment
 ORDER BY Revenue DESC;`,
-  }),
-  revenueBreakdown: makeSavedQuery({
-    id: 'sample-sq-revenue-breakdown',
+  },
+  'revenue-breakdown': {
     name: 'Revenue Root-Cause Dataset',
     sql: `SELECT
   c.Region,
@@ -102,5 +94,5 @@ INNER JOIN Orders o ON o.OrderID = oi.OrderID
 INNER JOIN Products p ON p.ProductID = oi.ProductID
 INNER JOIN Customers c ON c.CustomerID = o.CustomerID
 WHERE o.Status <> 'Cancelled';`,
-  }),
-}
+  },
+})

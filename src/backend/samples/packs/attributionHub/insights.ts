@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
@@ -15,9 +14,10 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { fromCell, fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
-import { MARKETING_QUERIES as queries } from './queries'
+import { queries } from './queries'
 import { MARKETING_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(MKTG_SLUG).insight
@@ -35,7 +35,7 @@ const CHANNEL_COLORS = {
 }
 
 const delivery = tableSource('DailyPerformance')
-const attribution = savedQuerySource(queries.attribution)
+const attribution = savedQuerySource(queries['attribution-decomp'])
 const revenue = sumOf('AttributedRevenue', 'Attributed Revenue', asDollars())
 const spend = sumOf('Spend', 'Media Spend', asDollars())
 
@@ -92,7 +92,7 @@ const campaigns = makeChartInsight({
   description:
     'Campaign efficiency scatter comparing Media Spend against Attributed Revenue colored by Channel.',
   visualType: 'scatter',
-  source: savedQuerySource(queries.campaignResults),
+  source: savedQuerySource(queries['campaign-scatter']),
   encoding: {
     x: { field: 'Spend', format: asDollars() },
     y: [eachOf('AttributedRevenue', 'Attributed Revenue', asDollars())],
@@ -109,7 +109,7 @@ const channelRoas = makeChartInsight({
   name: 'ROAS by Channel',
   description: 'Return on Ad Spend (ROAS) comparison across marketing acquisition channels.',
   visualType: 'bar',
-  source: savedQuerySource(queries.channelResults),
+  source: savedQuerySource(queries['channel-roas']),
   encoding: {
     x: { field: 'Channel' },
     y: [averageOf('ROAS', 'ROAS (x)', asNumber(2))],
@@ -130,7 +130,7 @@ const budgetMix = makeChartInsight({
 
 const monthly = (field: string) => ({
   ...fromRows(field, 'AVG', 'MonthDate'),
-  ...savedQuerySource(queries.monthlyEfficiency),
+  ...savedQuerySource(queries['scorecard-kpis']),
 })
 
 const scorecard = makeScorecardInsight({

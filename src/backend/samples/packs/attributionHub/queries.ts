@@ -1,9 +1,6 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 import { DELIVERY_SQL, ROAS_SQL } from './schema'
-
-const id = itemIdsOf(MKTG_SLUG).query
 
 const RESULTS_SQL = `ROUND(SUM(dp.Spend), 2) AS Spend,
   ROUND(SUM(dp.AttributedRevenue), 2) AS AttributedRevenue,
@@ -11,9 +8,8 @@ const RESULTS_SQL = `ROUND(SUM(dp.Spend), 2) AS Spend,
   ${ROAS_SQL}
 ${DELIVERY_SQL}`
 
-export const MARKETING_QUERIES = {
-  attribution: makeSavedQuery({
-    id: id('attribution-decomp'),
+export const queries = queriesOf(MKTG_SLUG, {
+  'attribution-decomp': {
     name: 'Attributed Revenue Root-Cause Dataset',
     sql: `
 SELECT
@@ -24,33 +20,17 @@ SELECT
   ROUND(dp.AttributedRevenue, 2) AS AttributedRevenue
 ${DELIVERY_SQL}
 INNER JOIN AdSets ad ON ad.AdSetID = dp.AdSetID;`,
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { name: 'DailyPerformance', alias: 'dp' },
-        { name: 'AdSets', alias: 'ad' },
-        { name: 'Campaigns', alias: 'ca' },
-        { name: 'Channels', alias: 'ch' },
-      ],
-      joins: [
-        { source: 'dp.AdSetID', target: 'ad.AdSetID' },
-        { source: 'dp.CampaignID', target: 'ca.CampaignID' },
-        { source: 'ca.ChannelID', target: 'ch.ChannelID' },
-      ],
-      columns: [
-        { field: 'ch.ChannelName', alias: 'Channel' },
-        'ca.CampaignType',
-        'ca.Region',
-        'ad.Device',
-        'ad.CreativeFormat',
-        'dp.PerfDate',
-        'dp.Spend',
-        'dp.Conversions',
-        'dp.AttributedRevenue',
-      ],
-    }),
-  }),
-  conversionModels: makeSavedQuery({
-    id: id('conversion-models'),
+    canvas: `
+SELECT
+  ch.ChannelName AS Channel,
+  ca.CampaignType, ca.Region, ad.Device, ad.CreativeFormat, dp.PerfDate, dp.Spend, dp.Conversions,
+  dp.AttributedRevenue
+FROM DailyPerformance dp
+INNER JOIN AdSets ad ON dp.AdSetID = ad.AdSetID
+INNER JOIN Campaigns ca ON dp.CampaignID = ca.CampaignID
+INNER JOIN Channels ch ON ca.ChannelID = ch.ChannelID`,
+  },
+  'conversion-models': {
     name: 'Conversions by Channel & Attribution Model',
     sql: `
 SELECT
@@ -64,32 +44,9 @@ INNER JOIN Campaigns ca ON ca.CampaignID = co.CampaignID
 INNER JOIN Channels ch ON ch.ChannelID = ca.ChannelID
 GROUP BY ch.ChannelName, co.AttributionModel, co.Device
 ORDER BY ConversionRevenue DESC;`,
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { name: 'Conversions', alias: 'co' },
-        { name: 'Campaigns', alias: 'ca' },
-        { name: 'Channels', alias: 'ch' },
-      ],
-      joins: [
-        { source: 'co.CampaignID', target: 'ca.CampaignID' },
-        { source: 'ca.ChannelID', target: 'ch.ChannelID' },
-      ],
-      columns: [
-        { field: 'ch.ChannelName', aggregate: 'GROUP_BY', alias: 'Channel' },
-        { field: 'co.AttributionModel', aggregate: 'GROUP_BY' },
-        { field: 'co.Device', aggregate: 'GROUP_BY' },
-        { field: 'co.ConversionID', aggregate: 'COUNT', alias: 'Conversions' },
-        {
-          expression: 'ROUND(SUM(co.OrderValue), 2)',
-          alias: 'ConversionRevenue',
-          sort: 'DESC',
-          sortOrder: 1,
-        },
-      ],
-    }),
-  }),
-  campaignResults: makeSavedQuery({
-    id: id('campaign-scatter'),
+    canvas: true,
+  },
+  'campaign-scatter': {
     name: 'Campaign Spend vs. Attributed Revenue',
     sql: `
 SELECT
@@ -99,9 +56,8 @@ SELECT
   ${RESULTS_SQL}
 GROUP BY ca.CampaignID, ca.CampaignName, ch.ChannelName, ca.CampaignType
 ORDER BY AttributedRevenue DESC;`,
-  }),
-  channelResults: makeSavedQuery({
-    id: id('channel-roas'),
+  },
+  'channel-roas': {
     name: 'ROAS & Efficiency by Channel',
     sql: `
 SELECT
@@ -109,9 +65,8 @@ SELECT
   ${RESULTS_SQL}
 GROUP BY ch.ChannelName
 ORDER BY ROAS DESC;`,
-  }),
-  monthlyEfficiency: makeSavedQuery({
-    id: id('scorecard-kpis'),
+  },
+  'scorecard-kpis': {
     name: 'Monthly Marketing Efficiency & Paid Mix',
     sql: `
 SELECT
@@ -124,5 +79,5 @@ SELECT
 ${DELIVERY_SQL}
 GROUP BY SUBSTR(dp.PerfDate, 1, 7)
 ORDER BY MonthDate ASC;`,
-  }),
-}
+  },
+})

@@ -1,10 +1,10 @@
 import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedCampusCoreDatabase } from './database'
 import { CAMPUSCORE_INSIGHTS } from './insights'
-import { CAMPUSCORE_QUERIES } from './queries'
+import { queries } from './queries'
 
 export const content: PackContent = {
   seedDatabase: seedCampusCoreDatabase,
-  savedQueries: Object.values(CAMPUSCORE_QUERIES),
+  savedQueries: Object.values(queries),
   insights: CAMPUSCORE_INSIGHTS,
 }

@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import {
   band,
   executiveBands,
@@ -22,14 +21,15 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { CAMPUSCORE_SLUG } from '@/backend/samples/packs/slugs'
 import { DEANS } from './departments'
-import { CAMPUSCORE_QUERIES as queries } from './queries'
+import { queries } from './queries'
 
 const id = itemIdsOf(CAMPUSCORE_SLUG).insight
 
-const enrollments = savedQuerySource(queries.tuitionDecomp)
+const enrollments = savedQuerySource(queries['tuition-decomp'])
 
 const kpis = [
   makeKpiInsight({
@@ -83,7 +83,7 @@ const effort = makeChartInsight({
   name: 'Study Hours vs. Final Score by Course',
   description: 'Average study hours against the average final score, one point for each course.',
   visualType: 'scatter',
-  source: savedQuerySource(queries.studyVsScore),
+  source: savedQuerySource(queries['study-vs-score']),
   encoding: {
     x: { field: 'StudyHours', alias: 'Avg Study Hours' },
     y: [eachOf('FinalScore', 'Avg Final Score', asNumber(1))],
@@ -98,7 +98,7 @@ const pivot = makePivotInsight({
   id: id('pivot-outcomes'),
   name: 'Department × Delivery Mode Outcomes',
   description: 'Tuition revenue by department and delivery mode.',
-  source: savedQuerySource(queries.deptDelivery),
+  source: savedQuerySource(queries['dept-delivery']),
   measure: sumOf('TotalTuition', 'Total Tuition', asDollars()),
   rowFields: ['DepartmentName'],
   columnFields: ['DeliveryMode'],
@@ -109,7 +109,7 @@ const deliveryModes = makeChartInsight({
   name: 'Enrollments by Delivery Mode',
   description: 'The shares of the Online, Hybrid and In-Person formats.',
   visualType: 'pie',
-  source: savedQuerySource(queries.deliveryMix),
+  source: savedQuerySource(queries['delivery-mix']),
   encoding: {
     x: { field: 'DeliveryMode' },
     y: [sumOf('EnrollmentCount', 'Enrollments', asNumber())],
@@ -126,7 +126,7 @@ const scorecard = makeScorecardInsight({
   name: 'Academic Success & Enrollment Scorecard',
   description:
     'Higher-education scorecard of enrollments, completion rate, average final score, dropout rate, the digital delivery band and tuition revenue.',
-  source: savedQuerySource(queries.academicScorecard),
+  source: savedQuerySource(queries['academic-scorecard']),
   periodLabel: '8 Departments · 96 Courses · FY 2024–2026',
   perspectives: [
     {

@@ -1,10 +1,10 @@
 import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedCareBridgeDatabase } from './database'
 import { CAREBRIDGE_INSIGHTS } from './insights'
-import { CAREBRIDGE_QUERIES } from './queries'
+import { queries } from './queries'
 
 export const content: PackContent = {
   seedDatabase: seedCareBridgeDatabase,
-  savedQueries: Object.values(CAREBRIDGE_QUERIES),
+  savedQueries: Object.values(queries),
   insights: CAREBRIDGE_INSIGHTS,
 }

@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import {
   band,
   executiveBands,
@@ -23,13 +22,14 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { CAREBRIDGE_SLUG } from '@/backend/samples/packs/slugs'
-import { CAREBRIDGE_QUERIES as queries } from './queries'
+import { queries } from './queries'
 
 const id = itemIdsOf(CAREBRIDGE_SLUG).insight
 
-const encounters = savedQuerySource(queries.costDrivers)
+const encounters = savedQuerySource(queries['cost-drivers'])
 const encounterCount = sumOf('EncounterCount', 'Encounters', asNumber())
 
 const kpis = [
@@ -86,7 +86,7 @@ const stateMap = makeGeoInsight({
   name: 'US Patient Volume by State',
   description: 'US state choropleth of total clinical encounters across CareBridge facilities.',
   visualType: 'geo_region',
-  source: savedQuerySource(queries.stateVolume),
+  source: savedQuerySource(queries['state-volume']),
   encoding: {
     x: { field: 'State' },
     y: [encounterCount],
@@ -101,7 +101,7 @@ const scatterLosCost = makeChartInsight({
   description:
     'Correlation between patient Length of Stay (days) and Total Clinical Cost grouped by clinical department.',
   visualType: 'scatter',
-  source: savedQuerySource(queries.losVsCost),
+  source: savedQuerySource(queries['los-vs-cost']),
   encoding: {
     x: { field: 'LengthOfStayDays', alias: 'Length of Stay (Days)' },
     y: [eachOf('TotalCost', 'Total Clinical Cost', asDollars())],
@@ -116,7 +116,7 @@ const deptBar = makeChartInsight({
   name: 'Encounters by Department',
   description: 'Clinical encounter volume ranked by hospital department.',
   visualType: 'horizontal_bar',
-  source: savedQuerySource(queries.deptEncounters),
+  source: savedQuerySource(queries['dept-encounters']),
   encoding: {
     x: { field: 'DepartmentName' },
     y: [encounterCount],
@@ -132,7 +132,7 @@ const scorecard = makeScorecardInsight({
   name: 'Clinical Quality & Operations Scorecard',
   description:
     'Multi-perspective health system scorecard monitoring encounter volume, length of stay, 30-day readmissions, encounter cost, reimbursement capture, and target-band bed utilization.',
-  source: savedQuerySource(queries.clinicalScorecard),
+  source: savedQuerySource(queries['clinical-scorecard']),
   periodLabel: '28 Facilities · FY 2024–2026',
   perspectives: [
     {

@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
@@ -15,6 +14,7 @@ import {
   tableSource,
   wholeQuarters,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import {
   fromCell,
   fromQuery,
@@ -24,14 +24,14 @@ import {
   makeScorecardInsight,
 } from '@/backend/samples/kit/scorecards'
 import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
-import { SAAS_QUERIES as queries } from './queries'
+import { queries } from './queries'
 import { SAAS_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(SAAS_SLUG).insight
 
 const invoices = tableSource('Invoices')
 const subscriptions = tableSource('Subscriptions')
-const activeSubscriptions = savedQuerySource(queries.arrBreakdown)
+const activeSubscriptions = savedQuerySource(queries['arr-breakdown'])
 const activeArr = sumOf('AnnualARR', 'Active ARR', asDollars())
 
 const onlyStatus = (status: string, name: string) => [
@@ -94,7 +94,7 @@ const trend = makeChartInsight({
   name: 'Monthly Billed Revenue',
   description: 'Paid subscription invoices by month from 2024 to 2026.',
   visualType: 'line',
-  source: savedQuerySource(queries.mrrTrend),
+  source: savedQuerySource(queries['mrr-trend']),
   encoding: {
     x: { field: 'Month' },
     y: [sumOf('MonthlyMRR', 'Monthly Billed Revenue', asDollars())],
@@ -108,7 +108,7 @@ const plansByQuarter = makeChartInsight({
   name: 'Revenue by Plan × Quarter',
   description: 'Quarterly billed SaaS revenue stacked by subscription Plan tier.',
   visualType: 'stacked_bar',
-  source: savedQuerySource(queries.planQuarter),
+  source: savedQuerySource(queries['plan-quarter']),
   filters: wholeQuarters('flt-saas-whole-quarters', 'Quarter'),
   encoding: {
     x: { field: 'Quarter' },
@@ -129,7 +129,7 @@ const tierShares = makeChartInsight({
 })
 
 const quarterlyPercent = (field: string) => ({
-  actual: fromQuery(queries.churnAndMix, field, 'AVG', 'QuarterDate'),
+  actual: fromQuery(queries['scorecard-kpis'], field, 'AVG', 'QuarterDate'),
   trendBy: 'quarter' as const,
   ...IN_PERCENT,
 })

@@ -1,13 +1,9 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
 import { ACTIVE_SUBSCRIPTIONS_SQL, PAID_INVOICES_SQL } from './schema'
 
-const id = itemIdsOf(SAAS_SLUG).query
-
-export const SAAS_QUERIES = {
-  arrBreakdown: makeSavedQuery({
-    id: id('arr-breakdown'),
+export const queries = queriesOf(SAAS_SLUG, {
+  'arr-breakdown': {
     name: 'Active ARR by Plan, Segment & Region',
     sql: `
 SELECT
@@ -16,32 +12,13 @@ SELECT
   ROUND(s.CurrentMRR, 2) AS CurrentMRR,
   ROUND(s.AnnualARR, 2) AS AnnualARR
 ${ACTIVE_SUBSCRIPTIONS_SQL};`,
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { name: 'Subscriptions', alias: 's' },
-        { name: 'Accounts', alias: 'a' },
-        { name: 'Plans', alias: 'p' },
-      ],
-      joins: [
-        { source: 's.AccountID', target: 'a.AccountID' },
-        { source: 's.PlanID', target: 'p.PlanID' },
-      ],
-      columns: [
-        { field: 'p.PlanName', alias: 'Plan' },
-        'a.Segment',
-        'a.Region',
-        'a.AcquisitionChannel',
-        'a.Industry',
-        's.StartDate',
-        's.Seats',
-        's.CurrentMRR',
-        's.AnnualARR',
-        { field: 's.Status', aggregate: 'WHERE', criteria: "= 'Active'", show: false },
-      ],
-    }),
-  }),
-  supportHealth: makeSavedQuery({
-    id: id('support-health'),
+    canvas: `
+SELECT
+  p.PlanName AS Plan,
+  a.Segment, a.Region, a.AcquisitionChannel, a.Industry, s.StartDate, s.Seats, s.CurrentMRR, s.AnnualARR
+${ACTIVE_SUBSCRIPTIONS_SQL}`,
+  },
+  'support-health': {
     name: 'Support Resolution & CSAT by Segment',
     sql: `
 SELECT
@@ -53,24 +30,9 @@ FROM SupportTickets t
 INNER JOIN Accounts a ON a.AccountID = t.AccountID
 GROUP BY a.Segment, t.Severity, t.Topic
 ORDER BY Tickets DESC;`,
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { name: 'SupportTickets', alias: 't' },
-        { name: 'Accounts', alias: 'a' },
-      ],
-      joins: [{ source: 't.AccountID', target: 'a.AccountID' }],
-      columns: [
-        { field: 'a.Segment', aggregate: 'GROUP_BY' },
-        { field: 't.Severity', aggregate: 'GROUP_BY' },
-        { field: 't.Topic', aggregate: 'GROUP_BY' },
-        { field: 't.TicketID', aggregate: 'COUNT', alias: 'Tickets', sort: 'DESC', sortOrder: 1 },
-        { expression: 'ROUND(AVG(t.ResolutionHours), 1)', alias: 'AvgResolutionHrs' },
-        { expression: 'ROUND(AVG(t.CSATScore), 2)', alias: 'AvgCSAT' },
-      ],
-    }),
-  }),
-  mrrTrend: makeSavedQuery({
-    id: id('mrr-trend'),
+    canvas: true,
+  },
+  'mrr-trend': {
     name: 'Monthly Billed Revenue',
     sql: `
 SELECT
@@ -82,9 +44,8 @@ FROM Invoices
 WHERE Status = 'Paid'
 GROUP BY InvoiceMonth
 ORDER BY Month ASC;`,
-  }),
-  planQuarter: makeSavedQuery({
-    id: id('plan-quarter'),
+  },
+  'plan-quarter': {
     name: 'Quarterly Revenue by Plan Tier',
     sql: `
 SELECT
@@ -95,9 +56,8 @@ SELECT
 ${PAID_INVOICES_SQL}
 GROUP BY i.InvoiceQuarter, p.PlanName
 ORDER BY Quarter ASC;`,
-  }),
-  churnAndMix: makeSavedQuery({
-    id: id('scorecard-kpis'),
+  },
+  'scorecard-kpis': {
     name: 'Quarterly Churn & Enterprise Mix',
     sql: `
 SELECT
@@ -115,5 +75,5 @@ INNER JOIN Accounts a ON a.AccountID = s.AccountID
 GROUP BY QuarterDate
 HAVING SUM(CASE WHEN s.Status = 'Active' THEN s.AnnualARR END) > 0
 ORDER BY QuarterDate ASC;`,
-  }),
-}
+  },
+})

@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { controlTowerBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
@@ -15,6 +14,7 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import {
   fromCell,
   fromQuery,
@@ -24,7 +24,7 @@ import {
   makeScorecardInsight,
 } from '@/backend/samples/kit/scorecards'
 import { PROP_SLUG } from '@/backend/samples/packs/slugs'
-import { CRESTLINE_QUERIES as queries } from './queries'
+import { queries } from './queries'
 import { CRESTLINE_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(PROP_SLUG).insight
@@ -49,7 +49,7 @@ const tree = makeDecompInsight({
   name: 'Maintenance Spend Root-Cause',
   description:
     'Two-level smart-split tree of repair cost across property type, category, metro and property.',
-  source: savedQuerySource(queries.maintDecomp),
+  source: savedQuerySource(queries['maint-decomp']),
   measure: maintenanceSpend,
   explainByFields: ['PropertyType', 'Metro', 'PropertyName', 'Category'],
   smartSplitField: 'Category',
@@ -70,7 +70,7 @@ const propertyMap = makeGeoInsight({
   name: 'Property Portfolio Locations',
   description: 'All 48 properties on a clustered, interactive map of the US.',
   visualType: 'geo_points',
-  source: savedQuerySource(queries.portfolioMap),
+  source: savedQuerySource(queries['portfolio-map']),
   encoding: { y: [rentRoll], tooltip: shelfOf('PropertyName', 'PropertyType', 'Metro', 'OccupancyPct') },
   mapConfig: { ...US_STATE_CHOROPLETH, ...PIN_CLUSTERS, clusterRadiusPx: 38 },
 })
@@ -81,7 +81,7 @@ const metros = makeChartInsight({
   description:
     'The ten largest metro markets by the monthly rent of their active leases, and all others together.',
   visualType: 'bar',
-  source: savedQuerySource(queries.metroRent),
+  source: savedQuerySource(queries['metro-rent']),
   encoding: {
     x: { field: 'Metro' },
     y: [rentRoll],
@@ -96,7 +96,7 @@ const collections = makeChartInsight({
   description:
     'The monthly rent collected from the leases that began in each month, with the summer leasing season standing out.',
   visualType: 'area',
-  source: savedQuerySource(queries.monthlyRent),
+  source: savedQuerySource(queries['monthly-rent']),
   encoding: {
     x: { field: 'Month' },
     y: [sumOf('CollectedRent', 'Collected Rent', asDollars())],
@@ -162,7 +162,7 @@ const scorecard = makeScorecardInsight({
           owner: 'Noelle Carrasco',
           note: 'The 89% to 95% band trades steady cash flow against units taken out for renovation.',
           weight: 2,
-          actual: fromQuery(queries.portfolioMap, 'OccupancyPct', 'AVG'),
+          actual: fromQuery(queries['portfolio-map'], 'OccupancyPct', 'AVG'),
           target: { value: 92, bandMin: 89, bandMax: 95 },
           priorBinding: { kind: 'static', value: 89.4 },
           ...IN_PERCENT,

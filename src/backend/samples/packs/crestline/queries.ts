@@ -1,56 +1,32 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf(PROP_SLUG).query
-
-export const CRESTLINE_QUERIES = {
-  maintDecomp: makeSavedQuery({
-    id: id('maint-decomp'),
+export const queries = queriesOf(PROP_SLUG, {
+  'maint-decomp': {
     name: 'Maintenance Spend Root-Cause Dataset',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-maint', name: 'MaintenanceRequests', alias: 'm' },
-        { id: 't-prop', name: 'Properties', alias: 'p' },
-      ],
-      joins: [{ source: 'm.PropertyID', target: 'p.PropertyID' }],
-      columns: [
-        'p.PropertyType',
-        'p.Metro',
-        'p.PropertyName',
-        'm.Category',
-        'm.Priority',
-        'm.VendorName',
-        'm.RepairCost',
-        'm.ResolutionDays',
-      ],
-    }),
-  }),
-  metroRent: makeSavedQuery({
-    id: id('metro-rent'),
+    canvas: `
+SELECT
+  p.PropertyType, p.Metro, p.PropertyName, m.Category, m.Priority, m.VendorName, m.RepairCost,
+  m.ResolutionDays
+FROM MaintenanceRequests m
+INNER JOIN Properties p ON m.PropertyID = p.PropertyID`,
+  },
+  'metro-rent': {
     name: 'Rent Roll by Metro & Property Type',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-lease', name: 'Leases', alias: 'l' },
-        { id: 't-unit', name: 'Units', alias: 'u' },
-        { id: 't-prop', name: 'Properties', alias: 'p' },
-      ],
-      joins: [
-        { source: 'l.UnitID', target: 'u.UnitID' },
-        { source: 'u.PropertyID', target: 'p.PropertyID' },
-      ],
-      columns: [
-        { field: 'p.Metro', aggregate: 'GROUP_BY' },
-        { field: 'p.PropertyType', aggregate: 'GROUP_BY' },
-        { field: 'l.MonthlyRent', aggregate: 'SUM', alias: 'MonthlyRentRoll', sort: 'DESC', sortOrder: 0 },
-        { field: 'l.CollectedRent', aggregate: 'SUM', alias: 'CollectedRent' },
-        { field: 'l.LeaseID', aggregate: 'COUNT', alias: 'ActiveLeases' },
-        { field: 'l.Status', aggregate: 'WHERE', criteria: "IN ('Active', 'Renewed')", show: false },
-      ],
-    }),
-  }),
-  monthlyRent: makeSavedQuery({
-    id: id('monthly-rent'),
+    canvas: `
+SELECT
+  p.Metro, p.PropertyType,
+  SUM(l.MonthlyRent) AS MonthlyRentRoll,
+  SUM(l.CollectedRent) AS CollectedRent,
+  COUNT(l.LeaseID) AS ActiveLeases
+FROM Leases l
+INNER JOIN Units u ON l.UnitID = u.UnitID
+INNER JOIN Properties p ON u.PropertyID = p.PropertyID
+WHERE l.Status IN ('Active', 'Renewed')
+GROUP BY p.Metro, p.PropertyType
+ORDER BY MonthlyRentRoll DESC`,
+  },
+  'monthly-rent': {
     name: 'Rent of New Leases by Month',
     sql: `
 SELECT
@@ -61,9 +37,8 @@ SELECT
 FROM Leases l
 GROUP BY SUBSTR(l.StartDate, 1, 7)
 ORDER BY Month ASC;`,
-  }),
-  portfolioMap: makeSavedQuery({
-    id: id('portfolio-map'),
+  },
+  'portfolio-map': {
     name: 'US Property Portfolio Locations',
     sql: `
 SELECT
@@ -88,5 +63,5 @@ SELECT
   ), 0), 1) AS OccupancyPct
 FROM Properties p
 ORDER BY MonthlyRentRoll DESC;`,
-  }),
-}
+  },
+})

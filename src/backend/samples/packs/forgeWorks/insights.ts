@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { controlTowerBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
 import {
   asCompact,
@@ -17,10 +16,11 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { MFG_SLUG } from '@/backend/samples/packs/slugs'
 import { MFG_INSPECTORS as owners } from './plants'
-import { FORGEWORKS_QUERIES as queries } from './queries'
+import { queries } from './queries'
 import { FORGEWORKS_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(MFG_SLUG).insight
@@ -42,7 +42,7 @@ const tree = makeDecompInsight({
   name: 'Scrap Cost & Defect Root-Cause',
   description:
     'Two-level smart-split tree of inspection scrap cost across plant, defect category, line, shift and supplier.',
-  source: savedQuerySource(queries.scrapDecomp),
+  source: savedQuerySource(queries['scrap-decomp']),
   measure: sumOf('ScrapCost', 'Inspection Scrap Cost', asDollars()),
   explainByFields: ['PlantName', 'LineName', 'Shift', 'DefectCategory', 'SupplierName'],
   smartSplitField: 'DefectCategory',
@@ -63,7 +63,7 @@ const plantMap = makeGeoInsight({
   name: 'Global Plant Output & Defect Bubbles',
   description: 'The worldwide manufacturing footprint: bubbles sized by output, with OEE and defects.',
   visualType: 'geo_points',
-  source: savedQuerySource(queries.globalPlants),
+  source: savedQuerySource(queries['global-plants']),
   encoding: { y: [unitsProduced], tooltip: shelfOf('PlantName', 'Country', 'AvgOeePct', 'TotalDefects') },
   mapConfig: {
     scope: 'world',
@@ -84,7 +84,7 @@ const oeeTrend = makeChartInsight({
   name: 'Monthly OEE % Trend',
   description: 'The monthly OEE of each region over three years.',
   visualType: 'line',
-  source: savedQuerySource(queries.monthlyOee),
+  source: savedQuerySource(queries['monthly-oee']),
   encoding: {
     x: { field: 'Month' },
     color: { field: 'Region' },
@@ -98,7 +98,7 @@ const pivot = makePivotInsight({
   id: id('plant-shift-pivot'),
   name: 'Plant × Shift Scrap & Downtime',
   description: 'Scrap cost over the 16 plants and the three shifts.',
-  source: savedQuerySource(queries.plantShift),
+  source: savedQuerySource(queries['plant-shift']),
   measure: sumOf('ScrapCost', 'Scrap Cost', asDollars()),
   rowFields: ['PlantName'],
   columnFields: ['Shift'],

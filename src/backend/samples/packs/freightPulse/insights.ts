@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { controlTowerBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
@@ -18,9 +17,10 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { LOG_SLUG } from '@/backend/samples/packs/slugs'
-import { FREIGHTPULSE_QUERIES as queries } from './queries'
+import { queries } from './queries'
 
 const id = itemIdsOf(LOG_SLUG).insight
 
@@ -40,7 +40,7 @@ const tree = makeDecompInsight({
   name: 'Freight Cost & Delay Root-Cause',
   description:
     'Two-level smart-split tree that explains delayed freight spend by carrier, delay reason, mode and origin region.',
-  source: savedQuerySource(queries.delayDecomp),
+  source: savedQuerySource(queries['delay-decomp']),
   measure: sumOf('FreightCost', 'Impacted Freight Spend', asDollars()),
   explainByFields: ['CarrierName', 'Mode', 'OriginRegion', 'DelayReason'],
   smartSplitField: 'DelayReason',
@@ -61,7 +61,7 @@ const hubMap = makeGeoInsight({
   name: 'Hub Volume & Delay Bubbles',
   description: 'Hubs sized by shipment volume, with their on-time rates and exception counts.',
   visualType: 'geo_points',
-  source: savedQuerySource(queries.hubMap),
+  source: savedQuerySource(queries['hub-map']),
   encoding: {
     y: [sumOf('Shipments', 'Shipments', asNumber())],
     tooltip: shelfOf('WarehouseName', 'City', 'OnTimeRatePct', 'DelayEvents'),
@@ -83,7 +83,7 @@ const stateMap = makeGeoInsight({
   name: 'Freight Spend by Destination State',
   description: 'Destination freight spend and cost per mile across 29 states.',
   visualType: 'geo_region',
-  source: savedQuerySource(queries.stateFreight),
+  source: savedQuerySource(queries['state-freight']),
   encoding: { x: { field: 'State' }, y: [sumOf('FreightSpend', 'Freight Spend', asDollars())] },
   mapConfig: US_STATE_CHOROPLETH,
 })
@@ -94,7 +94,7 @@ const laneCosts = makeChartInsight({
   description:
     'Lane distance against freight cost across truckload, less-than-truckload, air, rail and parcel carriers.',
   visualType: 'scatter',
-  source: savedQuerySource(queries.distanceCost),
+  source: savedQuerySource(queries['distance-cost']),
   encoding: {
     x: { field: 'DistanceMiles' },
     y: [eachOf('FreightCost', 'Freight Cost', asDollars())],
@@ -109,7 +109,7 @@ const scorecard = makeScorecardInsight({
   name: 'Supply Chain & Fleet Scorecard',
   description:
     'Executive scorecard of on-time delivery, delay hours, cost per mile, freight spend, hub load and transit time across the 24 hubs.',
-  source: savedQuerySource(queries.laneEconomics),
+  source: savedQuerySource(queries['lane-economics']),
   periodLabel: 'US Fleet Network · FY 2024–2026',
   perspectives: [
     {

@@ -1,68 +1,33 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { LOG_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf(LOG_SLUG).query
-
-export const FREIGHTPULSE_QUERIES = {
-  delayDecomp: makeSavedQuery({
-    id: id('delay-decomp'),
+export const queries = queriesOf(LOG_SLUG, {
+  'delay-decomp': {
     name: 'Freight & Delay Root-Cause Dataset',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-ev', name: 'DeliveryEvents', alias: 'e' },
-        { id: 't-ship', name: 'Shipments', alias: 's' },
-        { id: 't-car', name: 'Carriers', alias: 'c' },
-        { id: 't-wh', name: 'Warehouses', alias: 'w' },
-      ],
-      joins: [
-        { source: 'e.ShipmentID', target: 's.ShipmentID' },
-        { source: 's.CarrierID', target: 'c.CarrierID' },
-        { source: 's.WarehouseID', target: 'w.WarehouseID' },
-      ],
-      columns: [
-        'c.CarrierName',
-        'c.Mode',
-        { field: 'w.Region', alias: 'OriginRegion' },
-        'e.DelayReason',
-        's.PriorityTier',
-        'e.DelayHours',
-        'e.PenaltyCost',
-        's.FreightCost',
-      ],
-      // A shipment's cost counts once, with its first event.
-      extraWhereClauses: ['e.EventID IN (SELECT MIN(EventID) FROM DeliveryEvents GROUP BY ShipmentID)'],
-    }),
-  }),
-  distanceCost: makeSavedQuery({
-    id: id('distance-cost'),
+    canvas: `
+SELECT
+  c.CarrierName, c.Mode,
+  w.Region AS OriginRegion,
+  e.DelayReason, s.PriorityTier, e.DelayHours, e.PenaltyCost, s.FreightCost
+FROM DeliveryEvents e
+INNER JOIN Shipments s ON e.ShipmentID = s.ShipmentID
+INNER JOIN Carriers c ON s.CarrierID = c.CarrierID
+INNER JOIN Warehouses w ON s.WarehouseID = w.WarehouseID`,
+    // A shipment's cost counts once, with its first event.
+    extraWhereClauses: ['e.EventID IN (SELECT MIN(EventID) FROM DeliveryEvents GROUP BY ShipmentID)'],
+  },
+  'distance-cost': {
     name: 'Distance vs. Freight Cost by Carrier',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-ship', name: 'Shipments', alias: 's' },
-        { id: 't-rt', name: 'Routes', alias: 'r' },
-        { id: 't-car', name: 'Carriers', alias: 'c' },
-      ],
-      joins: [
-        { source: 's.RouteID', target: 'r.RouteID' },
-        { source: 's.CarrierID', target: 'c.CarrierID' },
-      ],
-      columns: [
-        'c.CarrierName',
-        'c.Mode',
-        'r.RouteCode',
-        'r.DestState',
-        'r.DistanceMiles',
-        's.WeightLbs',
-        's.FreightCost',
-        's.TransitDays',
-        's.OnTimePct',
-      ],
-      limit: 600,
-    }),
-  }),
-  stateFreight: makeSavedQuery({
-    id: id('state-freight'),
+    canvas: `
+SELECT
+  c.CarrierName, c.Mode, r.RouteCode, r.DestState, r.DistanceMiles, s.WeightLbs, s.FreightCost,
+  s.TransitDays, s.OnTimePct
+FROM Shipments s
+INNER JOIN Routes r ON s.RouteID = r.RouteID
+INNER JOIN Carriers c ON s.CarrierID = c.CarrierID
+LIMIT 600`,
+  },
+  'state-freight': {
     name: 'Freight Spend by Destination State',
     sql: `
 SELECT
@@ -75,9 +40,8 @@ FROM Shipments s
 INNER JOIN Routes r ON r.RouteID = s.RouteID
 GROUP BY r.DestState
 ORDER BY FreightSpend DESC;`,
-  }),
-  hubMap: makeSavedQuery({
-    id: id('hub-map'),
+  },
+  'hub-map': {
     name: 'US Warehouse Hub Volume & Delays',
     sql: `
 SELECT
@@ -100,9 +64,8 @@ FROM Warehouses w
 INNER JOIN Shipments s ON s.WarehouseID = w.WarehouseID
 GROUP BY w.WarehouseID, w.WarehouseName, w.City, w.State, w.Region, w.Latitude, w.Longitude
 ORDER BY Shipments DESC;`,
-  }),
-  laneEconomics: makeSavedQuery({
-    id: id('lane-economics'),
+  },
+  'lane-economics': {
     name: 'Shipment Lane Cost & Hub Utilization',
     sql: `
 SELECT
@@ -120,5 +83,5 @@ FROM Shipments s
 INNER JOIN Routes r ON r.RouteID = s.RouteID
 INNER JOIN Warehouses w ON w.WarehouseID = s.WarehouseID
 ORDER BY s.DispatchDate ASC;`,
-  }),
-}
+  },
+})

@@ -1,10 +1,10 @@
 import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedGridNovaDatabase } from './database'
 import { GRIDNOVA_INSIGHTS } from './insights'
-import { GRIDNOVA_QUERIES } from './queries'
+import { queries } from './queries'
 
 export const content: PackContent = {
   seedDatabase: seedGridNovaDatabase,
-  savedQueries: Object.values(GRIDNOVA_QUERIES),
+  savedQueries: Object.values(queries),
   insights: GRIDNOVA_INSIGHTS,
 }

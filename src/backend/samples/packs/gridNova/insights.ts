@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import {
   band,
   executiveBands,
@@ -24,9 +23,10 @@ import {
   US_STATE_CHOROPLETH,
   wholeQuarters,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { GRIDNOVA_SLUG } from '@/backend/samples/packs/slugs'
-import { GRIDNOVA_QUERIES as queries } from './queries'
+import { queries } from './queries'
 
 const id = itemIdsOf(GRIDNOVA_SLUG).insight
 
@@ -41,7 +41,7 @@ const SOURCE_COLORS = {
   },
 }
 
-const generation = savedQuerySource(queries.genDecomp)
+const generation = savedQuerySource(queries['gen-decomp'])
 const dailyGeneration = tableSource('DailyGeneration')
 
 const kpis = [
@@ -95,7 +95,7 @@ const plantMap = makeGeoInsight({
   name: 'Power Plant Fleet Locations',
   description: 'The solar, wind, hydro, gas and nuclear plants on a map of the US.',
   visualType: 'geo_points',
-  source: savedQuerySource(queries.plantMap),
+  source: savedQuerySource(queries['plant-map']),
   encoding: {
     y: [sumOf('TotalMWh', 'Total MWh', asCompact())],
     color: { field: 'EnergySource' },
@@ -111,7 +111,7 @@ const renewables = makeChartInsight({
   name: 'Monthly Renewable Output Trend',
   description: 'Monthly clean-energy output of solar, wind and hydro from 2024 to 2026.',
   visualType: 'area',
-  source: savedQuerySource(queries.monthlyRenewable),
+  source: savedQuerySource(queries['monthly-renewable']),
   encoding: {
     x: { field: 'Month' },
     y: [sumOf('RenewableMWh', 'Renewable MWh', asCompact())],
@@ -125,7 +125,7 @@ const sourceMix = makeChartInsight({
   name: 'Generation Mix by Source × Quarter',
   description: 'Quarterly generation, stacked by the five energy sources.',
   visualType: 'stacked_bar',
-  source: savedQuerySource(queries.sourceQuarter),
+  source: savedQuerySource(queries['source-quarter']),
   filters: wholeQuarters('flt-gridnova-whole-quarters', 'Quarter'),
   encoding: {
     x: { field: 'Quarter' },
@@ -144,7 +144,7 @@ const scorecard = makeScorecardInsight({
   name: 'Grid Reliability & Clean Energy Scorecard',
   description:
     'Utility scorecard of generation, renewable share, outage frequency, restoration time, the capacity-factor band and wholesale revenue.',
-  source: savedQuerySource(queries.gridScorecard),
+  source: savedQuerySource(queries['grid-scorecard']),
   periodLabel: '8 US Grid Zones · FY 2024–2026',
   perspectives: [
     {

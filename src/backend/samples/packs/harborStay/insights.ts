@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { allInOneBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
@@ -16,6 +15,7 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import {
   fromCell,
   fromRows,
@@ -24,12 +24,12 @@ import {
   makeScorecardInsight,
 } from '@/backend/samples/kit/scorecards'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
-import { HOSPITALITY_QUERIES as queries } from './queries'
+import { queries } from './queries'
 import { HOSPITALITY_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(HOSP_SLUG).insight
 
-const stays = savedQuerySource(queries.stays)
+const stays = savedQuerySource(queries['rev-decomp'])
 const roomRevenue = sumOf('RoomRevenue', 'Room Revenue', asDollars())
 
 const kpi = makeKpiInsight({
@@ -66,7 +66,7 @@ const map = makeGeoInsight({
   name: 'Global Property Footprint',
   description: 'Interactive global cluster map of HarborStay properties sized by room revenue.',
   visualType: 'geo_points',
-  source: savedQuerySource(queries.footprint),
+  source: savedQuerySource(queries['global-footprint']),
   encoding: { y: [roomRevenue], tooltip: shelfOf('PropertyName', 'City', 'Country', 'AvgADR') },
   mapConfig: { ...PIN_CLUSTERS, scope: 'world', locationField: 'Country', locationRole: 'country' },
 })
@@ -76,7 +76,7 @@ const trend = makeChartInsight({
   name: 'Monthly ADR Trend',
   description: 'The average daily rate of each month from 2024 to 2026.',
   visualType: 'line',
-  source: savedQuerySource(queries.monthlyRates),
+  source: savedQuerySource(queries['monthly-adr']),
   encoding: {
     x: { field: 'Month' },
     y: [averageOf('AvgADR', 'Avg ADR', asDollars())],
@@ -90,7 +90,7 @@ const share = makeChartInsight({
   name: 'Revenue Share by Booking Channel',
   description: 'Direct Web, Loyalty App, Corporate, and OTA Partner room revenue mix.',
   visualType: 'donut',
-  source: savedQuerySource(queries.channelMix),
+  source: savedQuerySource(queries['channel-mix']),
   encoding: { x: { field: 'BookingChannel' }, y: [roomRevenue], showLegend: true },
 })
 
@@ -101,7 +101,7 @@ const scorecard = makeScorecardInsight({
   name: 'HarborStay Portfolio Scorecard',
   description:
     'Executive Balanced Scorecard tracking Room Revenue, ADR, Portfolio RevPAR, Guest Satisfaction, Cancellation Rate, and Direct Booking Mix across 25 global properties.',
-  source: savedQuerySource(queries.monthlyKpis),
+  source: savedQuerySource(queries['monthly-kpis']),
   periodLabel: '25 Global Properties · FY 2024–2026',
   perspectives: [
     {

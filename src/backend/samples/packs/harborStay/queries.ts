@@ -1,68 +1,34 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf(HOSP_SLUG).query
-
-const NOT_CANCELLED = {
-  field: 'b.BookingStatus',
-  aggregate: 'WHERE',
-  criteria: "<> 'Cancelled'",
-  show: false,
-} as const
-
-export const HOSPITALITY_QUERIES = {
-  stays: makeSavedQuery({
-    id: id('rev-decomp'),
+export const queries = queriesOf(HOSP_SLUG, {
+  'rev-decomp': {
     name: 'Room Revenue by Property, Channel & Room Type',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-bookings', name: 'Bookings', alias: 'b' },
-        { id: 't-props', name: 'Properties', alias: 'p' },
-        { id: 't-rooms', name: 'RoomTypes', alias: 'r' },
-      ],
-      joins: [
-        { source: 'b.PropertyID', target: 'p.PropertyID' },
-        { source: 'b.RoomTypeID', target: 'r.RoomTypeID' },
-      ],
-      columns: [
-        'p.Region',
-        'p.PropertyName',
-        'b.BookingChannel',
-        'r.RoomTypeName',
-        'b.CheckInDate',
-        'b.Nights',
-        'b.NightlyRate',
-        'b.RoomRevenue',
-        NOT_CANCELLED,
-      ],
-    }),
-  }),
-  channelMix: makeSavedQuery({
-    id: id('channel-mix'),
+    canvas: `
+SELECT
+  p.Region, p.PropertyName, b.BookingChannel, r.RoomTypeName, b.CheckInDate, b.Nights, b.NightlyRate,
+  b.RoomRevenue
+FROM Bookings b
+INNER JOIN Properties p ON b.PropertyID = p.PropertyID
+INNER JOIN RoomTypes r ON b.RoomTypeID = r.RoomTypeID
+WHERE b.BookingStatus <> 'Cancelled'`,
+  },
+  'channel-mix': {
     name: 'Booking Channel & Loyalty Tier Revenue Mix',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-bookings', name: 'Bookings', alias: 'b' },
-        { id: 't-guests', name: 'Guests', alias: 'g' },
-        { id: 't-props', name: 'Properties', alias: 'p' },
-      ],
-      joins: [
-        { source: 'b.GuestID', target: 'g.GuestID' },
-        { source: 'b.PropertyID', target: 'p.PropertyID' },
-      ],
-      columns: [
-        { field: 'b.BookingChannel', aggregate: 'GROUP_BY' },
-        { field: 'g.LoyaltyTier', aggregate: 'GROUP_BY' },
-        { field: 'b.BookingID', aggregate: 'COUNT', alias: 'Bookings' },
-        { field: 'b.RoomRevenue', aggregate: 'SUM', alias: 'RoomRevenue', sort: 'DESC', sortOrder: 0 },
-        { field: 'b.NightlyRate', aggregate: 'AVG', alias: 'AvgADR' },
-        NOT_CANCELLED,
-      ],
-    }),
-  }),
-  monthlyRates: makeSavedQuery({
-    id: id('monthly-adr'),
+    canvas: `
+SELECT
+  b.BookingChannel, g.LoyaltyTier,
+  COUNT(b.BookingID) AS Bookings,
+  SUM(b.RoomRevenue) AS RoomRevenue,
+  AVG(b.NightlyRate) AS AvgADR
+FROM Bookings b
+INNER JOIN Guests g ON b.GuestID = g.GuestID
+INNER JOIN Properties p ON b.PropertyID = p.PropertyID
+WHERE b.BookingStatus <> 'Cancelled'
+GROUP BY b.BookingChannel, g.LoyaltyTier
+ORDER BY RoomRevenue DESC`,
+  },
+  'monthly-adr': {
     name: 'Monthly ADR & Occupancy Trend',
     sql: `
 SELECT
@@ -76,9 +42,8 @@ FROM Bookings
 WHERE BookingStatus <> 'Cancelled'
 GROUP BY SUBSTR(CheckInDate, 1, 7)
 ORDER BY Month ASC;`,
-  }),
-  footprint: makeSavedQuery({
-    id: id('global-footprint'),
+  },
+  'global-footprint': {
     name: 'Global Property Footprint & RevPAR',
     sql: `
 SELECT
@@ -92,9 +57,8 @@ GROUP BY
   p.PropertyID, p.PropertyName, p.PropertyStyle, p.City, p.Country, p.Region,
   p.Latitude, p.Longitude, p.RoomCount, p.BaseAdr
 ORDER BY RoomRevenue DESC;`,
-  }),
-  monthlyKpis: makeSavedQuery({
-    id: id('monthly-kpis'),
+  },
+  'monthly-kpis': {
     name: 'Monthly Portfolio Scorecard KPIs',
     sql: `
 SELECT
@@ -109,5 +73,5 @@ SELECT
 FROM Bookings
 GROUP BY SUBSTR(CheckInDate, 1, 7)
 ORDER BY PeriodDate ASC;`,
-  }),
-}
+  },
+})

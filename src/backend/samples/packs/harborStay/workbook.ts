@@ -1,5 +1,5 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { LAST_YEAR_START } from '@/backend/samples/kit/days'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import {
   averaged,
   currency,

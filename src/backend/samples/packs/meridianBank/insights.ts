@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
@@ -17,6 +16,7 @@ import {
   US_STATE_CHOROPLETH,
   wholeQuarters,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import {
   fromCell,
   fromQuery,
@@ -25,7 +25,7 @@ import {
   makeScorecardInsight,
 } from '@/backend/samples/kit/scorecards'
 import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
-import { MERIDIAN_QUERIES as queries } from './queries'
+import { queries } from './queries'
 import { MERIDIAN_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(MERIDIAN_SLUG).insight
@@ -61,7 +61,7 @@ const tree = makeDecompInsight({
   id: id('decomp-volume'),
   name: 'Funded Volume & Risk Root-Cause',
   description: 'Traces funded volume across loan type, credit tier, state, branch type and risk band.',
-  source: savedQuerySource(queries.portfolioDecomp),
+  source: savedQuerySource(queries['portfolio-decomp']),
   measure: sumOf('PrincipalAmount', 'Funded Volume', asDollars()),
   explainByFields: ['LoanType', 'CreditTier', 'State', 'BranchType', 'RiskBand'],
   smartSplitField: 'CreditTier',
@@ -81,7 +81,7 @@ const stateMap = makeGeoInsight({
   name: 'Loan Portfolio by US State',
   description: 'Lending concentration across the 29 states with a branch.',
   visualType: 'geo_region',
-  source: savedQuerySource(queries.statePortfolio),
+  source: savedQuerySource(queries['state-portfolio']),
   encoding: {
     x: { field: 'State' },
     y: [sumOf('TotalPortfolio', 'Loan Portfolio', asDollars())],
@@ -95,7 +95,7 @@ const tiersByQuarter = makeChartInsight({
   name: 'Loans by Credit Tier × Quarter',
   description: 'Quarterly origination volume, stacked by credit tier.',
   visualType: 'stacked_bar',
-  source: savedQuerySource(queries.creditQuarter),
+  source: savedQuerySource(queries['credit-quarter']),
   filters: wholeQuarters('flt-meridian-whole-quarters', 'OriginationQuarter'),
   encoding: {
     x: { field: 'OriginationQuarter' },
@@ -111,7 +111,7 @@ const defaultRates = makeChartInsight({
   name: 'Default Rate by Loan Product',
   description: 'Default rate of each product category, highest first.',
   visualType: 'horizontal_bar',
-  source: savedQuerySource(queries.productDefaults),
+  source: savedQuerySource(queries['product-defaults']),
   encoding: {
     x: { field: 'LoanType' },
     y: [averageOf('DefaultRatePct', 'Default Rate %', asPercent())],
@@ -121,7 +121,7 @@ const defaultRates = makeChartInsight({
 })
 
 const monthlyPercent = (field: string) => ({
-  actual: fromQuery(queries.creditHealthKpis, field, 'AVG', 'MonthDate'),
+  actual: fromQuery(queries['credit-health-kpis'], field, 'AVG', 'MonthDate'),
   ...IN_PERCENT,
 })
 

@@ -1,74 +1,39 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
 import { STATE_PORTFOLIO_SQL } from './schema'
 
-const id = itemIdsOf(MERIDIAN_SLUG).query
-
-export const MERIDIAN_QUERIES = {
-  portfolioDecomp: makeSavedQuery({
-    id: id('portfolio-decomp'),
+export const queries = queriesOf(MERIDIAN_SLUG, {
+  'portfolio-decomp': {
     name: 'Loan Portfolio & Risk Attribution',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't_loans', name: 'Loans', alias: 'l' },
-        { id: 't_prod', name: 'LoanProducts', alias: 'p' },
-        { id: 't_borr', name: 'Borrowers', alias: 'b' },
-        { id: 't_br', name: 'Branches', alias: 'br' },
-      ],
-      joins: [
-        { source: 'l.ProductID', target: 'p.ProductID' },
-        { source: 'l.BorrowerID', target: 'b.BorrowerID' },
-        { source: 'l.BranchID', target: 'br.BranchID' },
-      ],
-      columns: [
-        'l.LoanID',
-        'p.LoanType',
-        'p.ProductName',
-        'b.CreditTier',
-        'b.RiskBand',
-        'br.State',
-        'br.Region',
-        'br.BranchType',
-        'l.OriginationQuarter',
-        'l.OriginationDate',
-        'l.PrincipalAmount',
-        'l.OutstandingBalance',
-        'l.ExpectedLossAmount',
-        'l.LoanStatus',
-        'l.IsDefaulted',
-      ],
-    }),
-  }),
-  creditQuarter: makeSavedQuery({
-    id: id('credit-quarter'),
+    canvas: `
+SELECT
+  l.LoanID, p.LoanType, p.ProductName, b.CreditTier, b.RiskBand, br.State, br.Region, br.BranchType,
+  l.OriginationQuarter, l.OriginationDate, l.PrincipalAmount, l.OutstandingBalance, l.ExpectedLossAmount,
+  l.LoanStatus, l.IsDefaulted
+FROM Loans l
+INNER JOIN LoanProducts p ON l.ProductID = p.ProductID
+INNER JOIN Borrowers b ON l.BorrowerID = b.BorrowerID
+INNER JOIN Branches br ON l.BranchID = br.BranchID`,
+  },
+  'credit-quarter': {
     name: 'Quarterly Funded Volume by Credit Tier',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't_loans', name: 'Loans', alias: 'l' },
-        { id: 't_borr', name: 'Borrowers', alias: 'b' },
-        { id: 't_prod', name: 'LoanProducts', alias: 'p' },
-      ],
-      joins: [
-        { source: 'l.BorrowerID', target: 'b.BorrowerID' },
-        { source: 'l.ProductID', target: 'p.ProductID' },
-      ],
-      columns: [
-        { field: 'l.OriginationQuarter', aggregate: 'GROUP_BY', sort: 'ASC', sortOrder: 1 },
-        { field: 'b.CreditTier', aggregate: 'GROUP_BY', sort: 'ASC', sortOrder: 2 },
-        { field: 'l.LoanID', aggregate: 'COUNT', alias: 'LoanCount' },
-        { field: 'l.PrincipalAmount', aggregate: 'SUM', alias: 'FundedVolume' },
-        { field: 'l.OutstandingBalance', aggregate: 'SUM', alias: 'OutstandingBalance' },
-      ],
-    }),
-  }),
-  statePortfolio: makeSavedQuery({
-    id: id('state-portfolio'),
+    canvas: `
+SELECT
+  l.OriginationQuarter, b.CreditTier,
+  COUNT(l.LoanID) AS LoanCount,
+  SUM(l.PrincipalAmount) AS FundedVolume,
+  SUM(l.OutstandingBalance) AS OutstandingBalance
+FROM Loans l
+INNER JOIN Borrowers b ON l.BorrowerID = b.BorrowerID
+INNER JOIN LoanProducts p ON l.ProductID = p.ProductID
+GROUP BY l.OriginationQuarter, b.CreditTier
+ORDER BY l.OriginationQuarter ASC, b.CreditTier ASC`,
+  },
+  'state-portfolio': {
     name: 'US State Loan Portfolio & Delinquency',
     sql: STATE_PORTFOLIO_SQL,
-  }),
-  productDefaults: makeSavedQuery({
-    id: id('product-defaults'),
+  },
+  'product-defaults': {
     name: 'Default Rate & Loss Exposure by Loan Type',
     sql: `
 SELECT
@@ -82,9 +47,8 @@ FROM Loans l
 INNER JOIN LoanProducts p ON p.ProductID = l.ProductID
 GROUP BY p.LoanType
 ORDER BY DefaultRatePct DESC;`,
-  }),
-  creditHealthKpis: makeSavedQuery({
-    id: id('credit-health-kpis'),
+  },
+  'credit-health-kpis': {
     name: 'Monthly Credit Quality & Prime Mix KPIs',
     sql: `
 SELECT
@@ -101,5 +65,5 @@ FROM Loans l
 INNER JOIN Borrowers b ON b.BorrowerID = l.BorrowerID
 GROUP BY SUBSTR(l.OriginationDate, 1, 7)
 ORDER BY MonthDate ASC;`,
-  }),
-}
+  },
+})

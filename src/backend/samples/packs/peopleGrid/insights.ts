@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
@@ -16,6 +15,7 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import {
   fromCell,
   fromQuery,
@@ -26,7 +26,7 @@ import {
 } from '@/backend/samples/kit/scorecards'
 import { HR_SLUG } from '@/backend/samples/packs/slugs'
 import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
-import { PEOPLEGRID_QUERIES as queries } from './queries'
+import { queries } from './queries'
 import { PEOPLEGRID_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(HR_SLUG).insight
@@ -56,7 +56,7 @@ const kpis = [
     id: id('kpi-attrition-cost'),
     name: 'Attrition Replacement Cost',
     description: 'Cumulative recruiting and onboarding cost of replacing employees who left.',
-    source: savedQuerySource(queries.attritionDecomp),
+    source: savedQuerySource(queries['attrition-decomp']),
     measure: sumOf('ReplacementCost', 'Replacement Cost', asDollars()),
     trendDateField: 'EventDate',
   }),
@@ -66,7 +66,7 @@ const tree = makeDecompInsight({
   id: id('decomp-attrition'),
   name: 'Attrition Cost Root-Cause Explorer',
   description: 'Breaks replacement cost down by department, location, level, exit reason and work mode.',
-  source: savedQuerySource(queries.attritionDecomp),
+  source: savedQuerySource(queries['attrition-decomp']),
   measure: sumOf('ReplacementCost', 'Replacement Cost', asDollars()),
   explainByFields: ['DepartmentName', 'LocationName', 'Level', 'ExitReason', 'WorkMode'],
   smartSplitField: 'ExitReason',
@@ -86,7 +86,7 @@ const payEquity = makeChartInsight({
   name: 'Tenure vs. Compensation by Level',
   description: 'Pay equity: years of tenure against base salary, colored by job level.',
   visualType: 'scatter',
-  source: savedQuerySource(queries.tenureComp),
+  source: savedQuerySource(queries['tenure-comp']),
   encoding: {
     x: { field: 'TenureYears' },
     y: [eachOf('BaseSalary', 'Base Salary', asDollars())],
@@ -101,7 +101,7 @@ const departments = makeChartInsight({
   name: 'Headcount by Department',
   description: 'Active headcount of the functional departments, largest first.',
   visualType: 'horizontal_bar',
-  source: savedQuerySource(queries.deptHeadcount),
+  source: savedQuerySource(queries['dept-headcount']),
   encoding: {
     x: { field: 'DepartmentName' },
     y: [sumOf('ActiveHeadcount', 'Active Headcount', asNumber())],
@@ -115,7 +115,7 @@ const workModes = makeChartInsight({
   name: 'Workforce by Work Mode',
   description: 'How active employees divide among remote, hybrid and onsite work.',
   visualType: 'donut',
-  source: savedQuerySource(queries.tenureComp),
+  source: savedQuerySource(queries['tenure-comp']),
   encoding: { x: { field: 'WorkMode' }, y: [rowCountOf('EmployeeID', 'Employees')], showLegend: true },
 })
 
@@ -124,7 +124,7 @@ const where = (column: string, value: string): { filters: ScorecardSourceFilter[
 })
 
 const shareOfWorkforce = (field: string) => ({
-  actual: fromQuery(queries.workforceScorecard, field, 'AVG'),
+  actual: fromQuery(queries['workforce-scorecard'], field, 'AVG'),
   ...IN_PERCENT,
 })
 

@@ -1,63 +1,35 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { HR_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf(HR_SLUG).query
-
-export const PEOPLEGRID_QUERIES = {
-  attritionDecomp: makeSavedQuery({
-    id: id('attrition-decomp'),
+export const queries = queriesOf(HR_SLUG, {
+  'attrition-decomp': {
     name: 'Voluntary Attrition & Replacement Cost',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't_att', name: 'AttritionEvents', alias: 'a' },
-        { id: 't_emp', name: 'Employees', alias: 'e' },
-        { id: 't_dept', name: 'Departments', alias: 'd' },
-        { id: 't_loc', name: 'Locations', alias: 'l' },
-      ],
-      joins: [
-        { source: 'a.EmployeeID', target: 'e.EmployeeID' },
-        { source: 'e.DepartmentID', target: 'd.DepartmentID' },
-        { source: 'e.LocationID', target: 'l.LocationID' },
-      ],
-      columns: [
-        'a.EventID',
-        'd.DepartmentName',
-        'l.LocationName',
-        'e.Level',
-        'e.WorkMode',
-        'a.ExitReason',
-        'a.EventDate',
-        'a.ReplacementCost',
-        'e.BaseSalary',
-        { field: 'a.IsAttrition', aggregate: 'WHERE', criteria: '= 1', show: false },
-      ],
-    }),
-  }),
-  deptHeadcount: makeSavedQuery({
-    id: id('dept-headcount'),
+    canvas: `
+SELECT
+  a.EventID, d.DepartmentName, l.LocationName, e.Level, e.WorkMode, a.ExitReason, a.EventDate,
+  a.ReplacementCost, e.BaseSalary
+FROM AttritionEvents a
+INNER JOIN Employees e ON a.EmployeeID = e.EmployeeID
+INNER JOIN Departments d ON e.DepartmentID = d.DepartmentID
+INNER JOIN Locations l ON e.LocationID = l.LocationID
+WHERE a.IsAttrition = 1`,
+  },
+  'dept-headcount': {
     name: 'Active Headcount & Payroll by Department',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't_emp', name: 'Employees', alias: 'e' },
-        { id: 't_dept', name: 'Departments', alias: 'd' },
-        { id: 't_loc', name: 'Locations', alias: 'l' },
-      ],
-      joins: [
-        { source: 'e.DepartmentID', target: 'd.DepartmentID' },
-        { source: 'e.LocationID', target: 'l.LocationID' },
-      ],
-      columns: [
-        { field: 'd.DepartmentName', aggregate: 'GROUP_BY' },
-        { field: 'e.EmployeeID', aggregate: 'COUNT', alias: 'ActiveHeadcount', sort: 'DESC', sortOrder: 1 },
-        { field: 'e.BaseSalary', aggregate: 'SUM', alias: 'TotalPayroll' },
-        { field: 'e.BaseSalary', aggregate: 'AVG', alias: 'AvgSalary' },
-        { field: 'e.EmploymentStatus', aggregate: 'WHERE', criteria: "= 'Active'", show: false },
-      ],
-    }),
-  }),
-  tenureComp: makeSavedQuery({
-    id: id('tenure-comp'),
+    canvas: `
+SELECT
+  d.DepartmentName,
+  COUNT(e.EmployeeID) AS ActiveHeadcount,
+  SUM(e.BaseSalary) AS TotalPayroll,
+  AVG(e.BaseSalary) AS AvgSalary
+FROM Employees e
+INNER JOIN Departments d ON e.DepartmentID = d.DepartmentID
+INNER JOIN Locations l ON e.LocationID = l.LocationID
+WHERE e.EmploymentStatus = 'Active'
+GROUP BY d.DepartmentName
+ORDER BY ActiveHeadcount DESC`,
+  },
+  'tenure-comp': {
     name: 'Tenure vs. Base Compensation Equity',
     sql: `
 SELECT
@@ -75,9 +47,8 @@ INNER JOIN Departments d ON d.DepartmentID = e.DepartmentID
 INNER JOIN Locations l ON l.LocationID = e.LocationID
 WHERE e.EmploymentStatus = 'Active'
 ORDER BY e.BaseSalary DESC;`,
-  }),
-  hiringVelocity: makeSavedQuery({
-    id: id('hiring-velocity'),
+  },
+  'hiring-velocity': {
     name: 'Monthly Recruiting Velocity & Attrition',
     sql: `
 SELECT
@@ -89,9 +60,8 @@ SELECT
 FROM AttritionEvents
 GROUP BY SUBSTR(EventDate, 1, 7)
 ORDER BY Month ASC;`,
-  }),
-  workforceScorecard: makeSavedQuery({
-    id: id('workforce-scorecard'),
+  },
+  'workforce-scorecard': {
     name: 'Workforce Retention & Talent Mix KPIs',
     sql: `
 SELECT
@@ -102,5 +72,5 @@ SELECT
   ROUND(AVG(CASE WHEN e.EmploymentStatus = 'Active' THEN e.CompaRatio END), 3) AS AvgCompaRatio
 FROM Employees e
 INNER JOIN Departments d ON d.DepartmentID = e.DepartmentID;`,
-  }),
-}
+  },
+})

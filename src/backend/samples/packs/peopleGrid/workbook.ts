@@ -1,4 +1,4 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { currency, INTEGER, type ModelWorkbook, percent, summed } from '@/backend/samples/kit/modelWorkbook'
 import { HR_SLUG } from '@/backend/samples/packs/slugs'
 

@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
@@ -16,15 +15,16 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { fromCell, fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
-import { RETAIL_QUERIES as queries } from './queries'
+import { queries } from './queries'
 import { RETAIL_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(RETAIL_SLUG).insight
 
 const orders = tableSource('Orders')
-const soldLines = savedQuerySource(queries.revenueDrivers)
+const soldLines = savedQuerySource(queries['net-revenue-drivers'])
 const netRevenue = sumOf('NetRevenue', 'Net Revenue', asDollars())
 const grossMargin = sumOf('GrossMargin', 'Gross Margin', asDollars())
 
@@ -85,7 +85,7 @@ const stateMap = makeGeoInsight({
   name: 'Revenue by US State',
   description: 'US choropleth map of omnichannel retail revenue across all 29 active states.',
   visualType: 'geo_region',
-  source: savedQuerySource(queries.statePerformance),
+  source: savedQuerySource(queries['us-state-perf']),
   encoding: { x: { field: 'State' }, y: [sumOf('Revenue', 'State Revenue', asDollars())] },
   mapConfig: US_STATE_CHOROPLETH,
 })
@@ -95,7 +95,7 @@ const trend = makeChartInsight({
   name: 'Monthly Revenue Trend',
   description: 'Smooth multi-year monthly net revenue trajectory capturing YoY growth and Q4 holiday peaks.',
   visualType: 'area',
-  source: savedQuerySource(queries.monthlyRevenue),
+  source: savedQuerySource(queries['monthly-revenue']),
   encoding: { x: { field: 'Month' }, y: [netRevenue], showLegend: false, smoothLine: true },
 })
 
@@ -117,7 +117,7 @@ const orderTotals = (aggregation: 'SUM' | 'AVG') => ({
 
 const monthly = (field: string) => ({
   ...fromRows(field, 'AVG', 'MonthDate'),
-  ...savedQuerySource(queries.monthlyHealth),
+  ...savedQuerySource(queries['scorecard-kpis']),
 })
 
 const scorecard = makeScorecardInsight({

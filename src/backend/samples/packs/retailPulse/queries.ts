@@ -1,13 +1,9 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { RETURNED_LINES_SQL, SOLD_LINES_SQL } from './schema'
 
-const id = itemIdsOf(RETAIL_SLUG).query
-
-export const RETAIL_QUERIES = {
-  revenueDrivers: makeSavedQuery({
-    id: id('net-revenue-drivers'),
+export const queries = queriesOf(RETAIL_SLUG, {
+  'net-revenue-drivers': {
     name: 'Net Revenue Root-Cause Dataset',
     sql: `
 SELECT
@@ -15,37 +11,14 @@ SELECT
   ROUND(oi.GrossMargin, 2) AS GrossMargin,
   ROUND(oi.LineTotal, 2) AS NetRevenue
 ${SOLD_LINES_SQL};`,
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { name: 'OrderItems', alias: 'oi' },
-        { name: 'Orders', alias: 'o' },
-        { name: 'Stores', alias: 's' },
-        { name: 'Products', alias: 'p' },
-        { name: 'Customers', alias: 'c' },
-      ],
-      joins: [
-        { source: 'oi.OrderID', target: 'o.OrderID' },
-        { source: 'o.StoreID', target: 's.StoreID' },
-        { source: 'oi.ProductID', target: 'p.ProductID' },
-        { source: 'o.CustomerID', target: 'c.CustomerID' },
-      ],
-      columns: [
-        'o.Channel',
-        's.Region',
-        'p.Category',
-        'c.Segment',
-        's.State',
-        'p.Brand',
-        'o.OrderDate',
-        'oi.Quantity',
-        { field: 'oi.GrossMargin', alias: 'GrossMargin' },
-        { field: 'oi.LineTotal', alias: 'NetRevenue' },
-        { field: 'o.OrderStatus', aggregate: 'WHERE', criteria: "<> 'Cancelled'", show: false },
-      ],
-    }),
-  }),
-  returnLeakage: makeSavedQuery({
-    id: id('return-leakage'),
+    canvas: `
+SELECT
+  o.Channel, s.Region, p.Category, c.Segment, s.State, p.Brand, o.OrderDate, oi.Quantity,
+  oi.GrossMargin AS GrossMargin,
+  oi.LineTotal AS NetRevenue
+${SOLD_LINES_SQL}`,
+  },
+  'return-leakage': {
     name: 'Return Leakage by Reason & Category',
     sql: `
 SELECT
@@ -55,33 +28,10 @@ SELECT
 ${RETURNED_LINES_SQL}
 GROUP BY r.ReturnReason, p.Category, o.Channel, s.Region
 ORDER BY RefundAmount DESC;`,
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { name: 'Returns', alias: 'r' },
-        { name: 'OrderItems', alias: 'oi' },
-        { name: 'Orders', alias: 'o' },
-        { name: 'Products', alias: 'p' },
-        { name: 'Stores', alias: 's' },
-      ],
-      joins: [
-        { source: 'r.OrderItemID', target: 'oi.OrderItemID' },
-        { source: 'oi.OrderID', target: 'o.OrderID' },
-        { source: 'oi.ProductID', target: 'p.ProductID' },
-        { source: 'o.StoreID', target: 's.StoreID' },
-      ],
-      columns: [
-        { field: 'r.ReturnReason', aggregate: 'GROUP_BY' },
-        { field: 'p.Category', aggregate: 'GROUP_BY' },
-        { field: 'o.Channel', aggregate: 'GROUP_BY' },
-        { field: 's.Region', aggregate: 'GROUP_BY' },
-        { field: 'r.ReturnID', aggregate: 'COUNT', alias: 'ReturnCount' },
-        { expression: 'ROUND(SUM(r.RefundAmount), 2)', alias: 'RefundAmount', sort: 'DESC', sortOrder: 1 },
-      ],
-    }),
-  }),
+    canvas: true,
+  },
   /** Lines are summed for each order first; joined as they are, they would repeat its discount. */
-  monthlyRevenue: makeSavedQuery({
-    id: id('monthly-revenue'),
+  'monthly-revenue': {
     name: 'Monthly Net Revenue & Promo Lift',
     sql: `
 SELECT
@@ -99,9 +49,8 @@ INNER JOIN (
 WHERE o.OrderStatus <> 'Cancelled'
 GROUP BY SUBSTR(o.OrderDate, 1, 7)
 ORDER BY Month ASC;`,
-  }),
-  statePerformance: makeSavedQuery({
-    id: id('us-state-perf'),
+  },
+  'us-state-perf': {
     name: 'US State Retail Performance',
     sql: `
 SELECT
@@ -115,9 +64,8 @@ INNER JOIN Orders o ON o.StoreID = s.StoreID
 WHERE o.OrderStatus <> 'Cancelled'
 GROUP BY s.State, s.Region
 ORDER BY Revenue DESC;`,
-  }),
-  monthlyHealth: makeSavedQuery({
-    id: id('scorecard-kpis'),
+  },
+  'scorecard-kpis': {
     name: 'Monthly Margin & Return Health',
     sql: `
 SELECT
@@ -131,5 +79,5 @@ LEFT JOIN Returns r ON r.OrderItemID = oi.OrderItemID
 WHERE o.OrderStatus <> 'Cancelled'
 GROUP BY SUBSTR(o.OrderDate, 1, 7)
 ORDER BY MonthDate ASC;`,
-  }),
-}
+  },
+})

@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
 import {
   asDollars,
@@ -18,6 +17,7 @@ import {
   tableSource,
   US_STATE_CHOROPLETH,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import {
   fromCell,
   fromQuery,
@@ -27,7 +27,7 @@ import {
   makeScorecardInsight,
 } from '@/backend/samples/kit/scorecards'
 import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
-import { SHIELDPOINT_QUERIES as queries } from './queries'
+import { queries } from './queries'
 import { SHIELDPOINT_WORKBOOK } from './workbook'
 
 const id = itemIdsOf(SHIELDPOINT_SLUG).insight
@@ -64,7 +64,7 @@ const tree = makeDecompInsight({
   id: id('decomp-severity'),
   name: 'Claims Severity Root-Cause Explorer',
   description: 'Isolates payouts by policy line, cause of loss, region, severity band and sales channel.',
-  source: savedQuerySource(queries.severityDecomp),
+  source: savedQuerySource(queries['severity-decomp']),
   measure: sumOf('PayoutAmount', 'Claims Paid', asDollars()),
   explainByFields: ['PolicyLine', 'CauseOfLoss', 'Region', 'SeverityBand', 'ChannelTier'],
   smartSplitField: 'CauseOfLoss',
@@ -84,7 +84,7 @@ const heatmap = makeGeoInsight({
   name: 'US Claim Density Heatmap',
   description: 'Concentration of claim payouts across US catastrophe corridors.',
   visualType: 'geo_points',
-  source: savedQuerySource(queries.heatmapPoints),
+  source: savedQuerySource(queries['heatmap-points']),
   encoding: {
     y: [sumOf('PayoutAmount', 'Claims Payout', asDollars())],
     tooltip: shelfOf('PolicyLine', 'CauseOfLoss', 'State'),
@@ -103,7 +103,7 @@ const lossRatios = makeChartInsight({
   name: 'Loss Ratio by Policy Line',
   description: 'The actuarial loss ratio of each line: claims paid over earned premium, in percent.',
   visualType: 'bar',
-  source: savedQuerySource(queries.lossRatio),
+  source: savedQuerySource(queries['loss-ratio']),
   encoding: {
     x: { field: 'PolicyLine' },
     y: [averageOf('LossRatioPct', 'Loss Ratio %', asPercent())],
@@ -116,14 +116,14 @@ const pivot = makePivotInsight({
   id: id('pivot-severity'),
   name: 'Policy Line × Cause of Loss Pivot',
   description: 'Cross-tab of total payout by policy line and cause of loss.',
-  source: savedQuerySource(queries.lineCausePivot),
+  source: savedQuerySource(queries['line-cause-pivot']),
   measure: sumOf('TotalPayout', 'Total Payout', asDollars()),
   rowFields: ['PolicyLine'],
   columnFields: ['CauseOfLoss'],
 })
 
 const monthlyPercent = (field: string) => ({
-  actual: fromQuery(queries.underwritingKpis, field, 'AVG', 'MonthDate'),
+  actual: fromQuery(queries['underwriting-kpis'], field, 'AVG', 'MonthDate'),
   ...IN_PERCENT,
 })
 

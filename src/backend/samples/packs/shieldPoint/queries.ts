@@ -1,64 +1,36 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
 import { LOSS_RATIO_SQL } from './schema'
 
-const id = itemIdsOf(SHIELDPOINT_SLUG).query
-
-export const SHIELDPOINT_QUERIES = {
-  severityDecomp: makeSavedQuery({
-    id: id('severity-decomp'),
+export const queries = queriesOf(SHIELDPOINT_SLUG, {
+  'severity-decomp': {
     name: 'Claims Severity Root-Cause Dataset',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't_claims', name: 'Claims', alias: 'c' },
-        { id: 't_pol', name: 'Policies', alias: 'p' },
-        { id: 't_agt', name: 'Agents', alias: 'a' },
-      ],
-      joins: [
-        { source: 'c.PolicyID', target: 'p.PolicyID' },
-        { source: 'p.AgentID', target: 'a.AgentID' },
-      ],
-      columns: [
-        'c.ClaimID',
-        'p.PolicyLine',
-        'c.CauseOfLoss',
-        'c.Region',
-        'c.State',
-        'c.SeverityBand',
-        'a.ChannelTier',
-        'c.FiledDate',
-        'c.ClaimAmount',
-        'c.PayoutAmount',
-        'c.ClaimStatus',
-      ],
-    }),
-  }),
-  lineCausePivot: makeSavedQuery({
-    id: id('line-cause-pivot'),
+    canvas: `
+SELECT
+  c.ClaimID, p.PolicyLine, c.CauseOfLoss, c.Region, c.State, c.SeverityBand, a.ChannelTier, c.FiledDate,
+  c.ClaimAmount, c.PayoutAmount, c.ClaimStatus
+FROM Claims c
+INNER JOIN Policies p ON c.PolicyID = p.PolicyID
+INNER JOIN Agents a ON p.AgentID = a.AgentID`,
+  },
+  'line-cause-pivot': {
     name: 'Policy Line × Cause of Loss Severity',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't_claims', name: 'Claims', alias: 'c' },
-        { id: 't_pol', name: 'Policies', alias: 'p' },
-      ],
-      joins: [{ source: 'c.PolicyID', target: 'p.PolicyID' }],
-      columns: [
-        { field: 'p.PolicyLine', aggregate: 'GROUP_BY' },
-        { field: 'c.CauseOfLoss', aggregate: 'GROUP_BY' },
-        { field: 'c.ClaimID', aggregate: 'COUNT', alias: 'ClaimCount' },
-        { field: 'c.PayoutAmount', aggregate: 'SUM', alias: 'TotalPayout', sort: 'DESC', sortOrder: 1 },
-        { field: 'c.PayoutAmount', aggregate: 'AVG', alias: 'AvgSeverity' },
-      ],
-    }),
-  }),
-  lossRatio: makeSavedQuery({
-    id: id('loss-ratio'),
+    canvas: `
+SELECT
+  p.PolicyLine, c.CauseOfLoss,
+  COUNT(c.ClaimID) AS ClaimCount,
+  SUM(c.PayoutAmount) AS TotalPayout,
+  AVG(c.PayoutAmount) AS AvgSeverity
+FROM Claims c
+INNER JOIN Policies p ON c.PolicyID = p.PolicyID
+GROUP BY p.PolicyLine, c.CauseOfLoss
+ORDER BY TotalPayout DESC`,
+  },
+  'loss-ratio': {
     name: 'Loss Ratio by Policy Line',
     sql: LOSS_RATIO_SQL,
-  }),
-  heatmapPoints: makeSavedQuery({
-    id: id('heatmap-points'),
+  },
+  'heatmap-points': {
     name: 'US Catastrophe & Claim Density Coordinates',
     sql: `
 SELECT
@@ -75,9 +47,8 @@ FROM Claims c
 INNER JOIN Policies p ON p.PolicyID = c.PolicyID
 WHERE c.PayoutAmount > 0
 ORDER BY c.PayoutAmount DESC;`,
-  }),
-  underwritingKpis: makeSavedQuery({
-    id: id('underwriting-kpis'),
+  },
+  'underwriting-kpis': {
     name: 'Monthly Underwriting & Personal Lines Mix KPIs',
     sql: `
 SELECT
@@ -92,5 +63,5 @@ FROM Claims c
 INNER JOIN Policies p ON p.PolicyID = c.PolicyID
 GROUP BY SUBSTR(c.FiledDate, 1, 7)
 ORDER BY MonthDate ASC;`,
-  }),
-}
+  },
+})

@@ -1,4 +1,4 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import {
   averaged,
   currency,

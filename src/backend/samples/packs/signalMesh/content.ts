@@ -1,10 +1,10 @@
 import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedSignalMeshDatabase } from './database'
 import { TELECOM_INSIGHTS } from './insights'
-import { TELECOM_QUERIES } from './queries'
+import { queries } from './queries'
 
 export const content: PackContent = {
   seedDatabase: seedSignalMeshDatabase,
-  savedQueries: Object.values(TELECOM_QUERIES),
+  savedQueries: Object.values(queries),
   insights: TELECOM_INSIGHTS,
 }

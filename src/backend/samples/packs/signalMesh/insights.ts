@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { allInOneBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
 import {
   asCompact,
@@ -16,9 +15,10 @@ import {
   sumOf,
   tableSource,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { fromRows, fromTable, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { TELCO_SLUG } from '@/backend/samples/packs/slugs'
-import { TELECOM_QUERIES as queries } from './queries'
+import { queries } from './queries'
 
 const id = itemIdsOf(TELCO_SLUG).insight
 
@@ -37,7 +37,7 @@ const tree = makeDecompInsight({
   id: id('decomp'),
   name: 'Incident Downtime Root-Cause Explorer',
   description: 'Decompose Incident Downtime by Region, CauseCategory, Severity, and PlanTier.',
-  source: savedQuerySource(queries.incidents),
+  source: savedQuerySource(queries['incident-decomp']),
   measure: downtime,
   explainByFields: ['Region', 'CauseCategory', 'Severity', 'PlanTier'],
   smartSplitField: 'CauseCategory',
@@ -57,7 +57,7 @@ const map = makeGeoInsight({
   name: 'Cell Tower & Incident Hotspots',
   description: 'US cluster map of 5G macro towers, fiber PoPs, and cumulative incident downtime.',
   visualType: 'geo_points',
-  source: savedQuerySource(queries.hotspots),
+  source: savedQuerySource(queries['tower-hotspots']),
   encoding: { y: [downtime], tooltip: shelfOf('TowerName', 'City', 'State', 'IncidentCount') },
   mapConfig: { ...PIN_CLUSTERS, scope: 'us', locationField: 'State', locationRole: 'state' },
 })
@@ -67,7 +67,7 @@ const trend = makeChartInsight({
   name: 'Monthly Latency & Incident Trend',
   description: 'The mean latency during the incidents of each month from 2024 to 2026, with their number.',
   visualType: 'line',
-  source: savedQuerySource(queries.monthlyLatency),
+  source: savedQuerySource(queries['monthly-latency']),
   encoding: {
     x: { field: 'Month' },
     y: [
@@ -83,7 +83,7 @@ const share = makeChartInsight({
   name: 'Downtime Minutes by Root Cause',
   description: 'Total outage minutes ranked across Fiber Cut, Power Outage, Hardware Fault, and more.',
   visualType: 'horizontal_bar',
-  source: savedQuerySource(queries.causes),
+  source: savedQuerySource(queries['cause-downtime']),
   encoding: {
     x: { field: 'CauseCategory' },
     y: [downtime],
@@ -99,7 +99,7 @@ const scorecard = makeScorecardInsight({
   name: 'SignalMesh NOC Reliability Scorecard',
   description:
     'Executive NOC Balanced Scorecard tracking Network Uptime %, Avg Latency, Total Incident Downtime, MTTR, Active Subscribers, and Monthly Backbone Traffic Band across 48 US towers.',
-  source: savedQuerySource(queries.monthlyKpis),
+  source: savedQuerySource(queries['noc-kpis']),
   periodLabel: '48 US Towers · FY 2024–2026',
   perspectives: [
     {

@@ -1,60 +1,31 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { TELCO_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf(TELCO_SLUG).query
-
-export const TELECOM_QUERIES = {
-  incidents: makeSavedQuery({
-    id: id('incident-decomp'),
+export const queries = queriesOf(TELCO_SLUG, {
+  'incident-decomp': {
     name: 'Incident Downtime by Region, Cause & Plan Tier',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-inc', name: 'NetworkIncidents', alias: 'n' },
-        { id: 't-towers', name: 'CellTowers', alias: 't' },
-        { id: 't-plans', name: 'ServicePlans', alias: 'p' },
-      ],
-      joins: [
-        { source: 'n.TowerID', target: 't.TowerID' },
-        { source: 'n.PlanID', target: 'p.PlanID' },
-      ],
-      columns: [
-        't.Region',
-        'n.CauseCategory',
-        'n.Severity',
-        'p.PlanTier',
-        'n.IncidentDate',
-        'n.DowntimeMinutes',
-        'n.MttrMinutes',
-        'n.SlaCreditCost',
-      ],
-    }),
-  }),
-  causes: makeSavedQuery({
-    id: id('cause-downtime'),
+    canvas: `
+SELECT
+  t.Region, n.CauseCategory, n.Severity, p.PlanTier, n.IncidentDate, n.DowntimeMinutes, n.MttrMinutes,
+  n.SlaCreditCost
+FROM NetworkIncidents n
+INNER JOIN CellTowers t ON n.TowerID = t.TowerID
+INNER JOIN ServicePlans p ON n.PlanID = p.PlanID`,
+  },
+  'cause-downtime': {
     name: 'Downtime Minutes & MTTR by Root Cause',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-inc', name: 'NetworkIncidents', alias: 'n' },
-        { id: 't-towers', name: 'CellTowers', alias: 't' },
-      ],
-      joins: [{ source: 'n.TowerID', target: 't.TowerID' }],
-      columns: [
-        { field: 'n.CauseCategory', aggregate: 'GROUP_BY' },
-        { field: 'n.IncidentID', aggregate: 'COUNT', alias: 'IncidentCount' },
-        {
-          field: 'n.DowntimeMinutes',
-          aggregate: 'SUM',
-          alias: 'DowntimeMinutes',
-          sort: 'DESC',
-          sortOrder: 0,
-        },
-        { field: 'n.MttrMinutes', aggregate: 'AVG', alias: 'AvgMttrMinutes' },
-      ],
-    }),
-  }),
-  monthlyLatency: makeSavedQuery({
-    id: id('monthly-latency'),
+    canvas: `
+SELECT
+  n.CauseCategory,
+  COUNT(n.IncidentID) AS IncidentCount,
+  SUM(n.DowntimeMinutes) AS DowntimeMinutes,
+  AVG(n.MttrMinutes) AS AvgMttrMinutes
+FROM NetworkIncidents n
+INNER JOIN CellTowers t ON n.TowerID = t.TowerID
+GROUP BY n.CauseCategory
+ORDER BY DowntimeMinutes DESC`,
+  },
+  'monthly-latency': {
     name: 'Monthly Latency & Incident Trend',
     sql: `
 SELECT
@@ -66,9 +37,8 @@ SELECT
 FROM NetworkIncidents
 GROUP BY SUBSTR(IncidentDate, 1, 7)
 ORDER BY Month ASC;`,
-  }),
-  hotspots: makeSavedQuery({
-    id: id('tower-hotspots'),
+  },
+  'tower-hotspots': {
     name: 'Cell Tower & Incident Hotspots',
     sql: `
 SELECT
@@ -80,9 +50,8 @@ FROM CellTowers t
 LEFT JOIN NetworkIncidents n ON n.TowerID = t.TowerID
 GROUP BY t.TowerID, t.TowerCode, t.TowerName, t.TowerType, t.City, t.State, t.Region, t.Latitude, t.Longitude
 ORDER BY DowntimeMinutes DESC;`,
-  }),
-  monthlyKpis: makeSavedQuery({
-    id: id('noc-kpis'),
+  },
+  'noc-kpis': {
     name: 'Monthly NOC Reliability & SLA Summary',
     sql: `
 SELECT
@@ -100,5 +69,5 @@ LEFT JOIN (
 ) n ON n.Month = SUBSTR(u.MetricDate, 1, 7)
 GROUP BY SUBSTR(u.MetricDate, 1, 7), n.DowntimeMinutes, n.MttrMinutes
 ORDER BY PeriodDate ASC;`,
-  }),
-}
+  },
+})

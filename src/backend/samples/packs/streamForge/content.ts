@@ -1,10 +1,10 @@
 import type { PackContent } from '@/backend/samples/factoryItems'
 import { seedStreamForgeDatabase } from './database'
 import { MEDIA_INSIGHTS } from './insights'
-import { MEDIA_QUERIES } from './queries'
+import { queries } from './queries'
 
 export const content: PackContent = {
   seedDatabase: seedStreamForgeDatabase,
-  savedQueries: Object.values(MEDIA_QUERIES),
+  savedQueries: Object.values(queries),
   insights: MEDIA_INSIGHTS,
 }

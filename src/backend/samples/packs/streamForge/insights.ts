@@ -1,4 +1,3 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
 import { allInOneBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
 import {
   asCompact,
@@ -14,13 +13,14 @@ import {
   tableSource,
   wholeQuarters,
 } from '@/backend/samples/kit/insights'
+import { itemIdsOf } from '@/backend/samples/kit/itemIds'
 import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
 import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
-import { MEDIA_QUERIES as queries } from './queries'
+import { queries } from './queries'
 
 const id = itemIdsOf(MEDIA_SLUG).insight
 
-const viewings = savedQuerySource(queries.viewings)
+const viewings = savedQuerySource(queries['watch-decomp'])
 const watchHours = sumOf('WatchHours', 'Watch Hours', asCompact())
 
 const kpi = makeKpiInsight({
@@ -56,7 +56,7 @@ const map = makeGeoInsight({
   name: 'Watch Hours by Country',
   description: 'World choropleth of total streaming watch hours across 22 countries.',
   visualType: 'geo_region',
-  source: savedQuerySource(queries.countries),
+  source: savedQuerySource(queries['country-map']),
   encoding: { x: { field: 'Country' }, y: [watchHours] },
   mapConfig: {
     scope: 'world',
@@ -73,7 +73,7 @@ const trend = makeChartInsight({
   name: 'Viewing Hours by Genre × Quarter',
   description: 'Quarterly streaming growth stacked by genre.',
   visualType: 'stacked_bar',
-  source: savedQuerySource(queries.genreQuarter),
+  source: savedQuerySource(queries['genre-quarter']),
   filters: wholeQuarters('flt-media-whole-quarters', 'Quarter'),
   encoding: {
     x: { field: 'Quarter' },
@@ -89,7 +89,7 @@ const share = makeChartInsight({
   name: 'Watch Share by Device',
   description: 'Distribution of streamed hours across Smart TV, Mobile, Game Console, Web, and Tablet.',
   visualType: 'pie',
-  source: savedQuerySource(queries.deviceShare),
+  source: savedQuerySource(queries['device-share']),
   encoding: { x: { field: 'DeviceType' }, y: [watchHours], showLegend: true },
 })
 
@@ -102,7 +102,7 @@ const scorecard = makeScorecardInsight({
   name: 'StreamForge Audience & Retention Scorecard',
   description:
     'Multi-perspective streaming scorecard tracking Total Watch Hours, Avg Session Length, Completion Rate, Subscriber Churn Rate, Premium 4K Plan Mix, and Ad-Supported Revenue.',
-  source: savedQuerySource(queries.monthlyKpis),
+  source: savedQuerySource(queries['monthly-kpis']),
   periodLabel: '22 Global Markets · FY 2024–2026',
   perspectives: [
     {

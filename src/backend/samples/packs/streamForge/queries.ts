@@ -1,54 +1,30 @@
-import { itemIdsOf } from '@/backend/samples/generatedPack'
-import { makeSavedQuery, makeWizardIr } from '@/backend/samples/kit/queries'
+import { queriesOf } from '@/backend/samples/kit/queries'
 import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
 
-const id = itemIdsOf(MEDIA_SLUG).query
-
-export const MEDIA_QUERIES = {
-  viewings: makeSavedQuery({
-    id: id('watch-decomp'),
+export const queries = queriesOf(MEDIA_SLUG, {
+  'watch-decomp': {
     name: 'Watch Hours by Genre, Region & Device',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-sessions', name: 'WatchSessions', alias: 'w' },
-        { id: 't-titles', name: 'Titles', alias: 't' },
-        { id: 't-subs', name: 'Subscribers', alias: 's' },
-      ],
-      joins: [
-        { source: 'w.TitleID', target: 't.TitleID' },
-        { source: 'w.SubscriberID', target: 's.SubscriberID' },
-      ],
-      columns: [
-        't.Genre',
-        's.Region',
-        'w.DeviceType',
-        's.SubscriptionTier',
-        'w.SessionDate',
-        'w.WatchHours',
-        'w.CompletionPct',
-      ],
-    }),
-  }),
-  deviceShare: makeSavedQuery({
-    id: id('device-share'),
+    canvas: `
+SELECT
+  t.Genre, s.Region, w.DeviceType, s.SubscriptionTier, w.SessionDate, w.WatchHours, w.CompletionPct
+FROM WatchSessions w
+INNER JOIN Titles t ON w.TitleID = t.TitleID
+INNER JOIN Subscribers s ON w.SubscriberID = s.SubscriberID`,
+  },
+  'device-share': {
     name: 'Streaming Share by Device & Plan Tier',
-    queryGraphIr: makeWizardIr({
-      tables: [
-        { id: 't-sessions', name: 'WatchSessions', alias: 'w' },
-        { id: 't-subs', name: 'Subscribers', alias: 's' },
-      ],
-      joins: [{ source: 'w.SubscriberID', target: 's.SubscriberID' }],
-      columns: [
-        { field: 'w.DeviceType', aggregate: 'GROUP_BY' },
-        { field: 's.SubscriptionTier', aggregate: 'GROUP_BY' },
-        { field: 'w.SessionID', aggregate: 'COUNT', alias: 'Sessions' },
-        { field: 'w.WatchHours', aggregate: 'SUM', alias: 'WatchHours', sort: 'DESC', sortOrder: 0 },
-        { field: 'w.CompletionPct', aggregate: 'AVG', alias: 'AvgCompletionPct' },
-      ],
-    }),
-  }),
-  countries: makeSavedQuery({
-    id: id('country-map'),
+    canvas: `
+SELECT
+  w.DeviceType, s.SubscriptionTier,
+  COUNT(w.SessionID) AS Sessions,
+  SUM(w.WatchHours) AS WatchHours,
+  AVG(w.CompletionPct) AS AvgCompletionPct
+FROM WatchSessions w
+INNER JOIN Subscribers s ON w.SubscriberID = s.SubscriberID
+GROUP BY w.DeviceType, s.SubscriptionTier
+ORDER BY WatchHours DESC`,
+  },
+  'country-map': {
     name: 'Global Watch Hours by Country',
     sql: `
 SELECT
@@ -62,9 +38,8 @@ FROM WatchSessions w
 INNER JOIN Subscribers s ON s.SubscriberID = w.SubscriberID
 GROUP BY s.Country, s.Region
 ORDER BY WatchHours DESC;`,
-  }),
-  genreQuarter: makeSavedQuery({
-    id: id('genre-quarter'),
+  },
+  'genre-quarter': {
     name: 'Viewing Hours by Genre & Quarter',
     sql: `
 SELECT
@@ -76,9 +51,8 @@ FROM WatchSessions w
 INNER JOIN Titles t ON t.TitleID = w.TitleID
 GROUP BY w.QuarterLabel, t.Genre
 ORDER BY Quarter ASC, WatchHours DESC;`,
-  }),
-  monthlyKpis: makeSavedQuery({
-    id: id('monthly-kpis'),
+  },
+  'monthly-kpis': {
     name: 'Monthly Streaming Engagement & Churn KPIs',
     sql: `
 SELECT
@@ -98,5 +72,5 @@ FROM WatchSessions w
 INNER JOIN Subscribers s ON s.SubscriberID = w.SubscriberID
 GROUP BY SUBSTR(w.SessionDate, 1, 7)
 ORDER BY PeriodDate ASC;`,
-  }),
-}
+  },
+})
