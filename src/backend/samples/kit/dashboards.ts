@@ -23,7 +23,7 @@ interface Band {
   tiles: (FactoryInsight | TileOptions)[]
 }
 
-interface DashboardOptions extends Pick<FactoryInsight, 'id' | 'name' | 'description' | 'background'> {
+interface DashboardOptions extends Pick<FactoryInsight, 'name' | 'description' | 'background'> {
   /** From the top. */
   bands: Band[]
 }
@@ -133,13 +133,13 @@ const placeTiles = (dashboardId: string, bands: Band[]): DashboardTile[] => {
   return placed
 }
 
-export const makeDashboardInsight = ({
-  bands,
-  background,
-  ...head
-}: DashboardOptions): FactoryInsight<'dashboard'> => {
-  const tiles = placeTiles(head.id, bands)
+export const makeDashboard = (
+  id: string,
+  { bands, background, ...head }: DashboardOptions,
+): FactoryInsight<'dashboard'> => {
+  const tiles = placeTiles(id, bands)
   return {
+    id,
     ...head,
     visualType: 'dashboard',
     source: tiles[0]?.source ?? { kind: 'sql', sql: 'SELECT 1' },

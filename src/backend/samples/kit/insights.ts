@@ -1,19 +1,16 @@
-import type { CalendarConfig } from '@/shared/insights/calendarConfig'
 import { DEFAULT_CALENDAR_CONFIG } from '@/shared/insights/configs/normalizeCalendarConfig'
 import { DEFAULT_DECOMP_CONFIG } from '@/shared/insights/configs/normalizeDecompConfig'
-import type { DecompConfig } from '@/shared/insights/decompConfig'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { InsightRecordInput } from '@/shared/insights/insightRecord'
 import type { SavedQuerySource, TableSource } from '@/shared/insights/insightSource'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
-import type { ValueFormat } from '@/shared/insights/valueFormat'
-import type {
-  ChartVisualType,
-  InsightVisualType,
-  MapVisualType,
-  VisualType,
+import {
+  type ChartVisualType,
+  type InsightVisualType,
+  isPieOrDonut,
+  type VisualType,
 } from '@/shared/insights/visualType'
 import { isoQuarter, LAST_DAY } from './days'
 import type { FactoryQuery } from './queries'
@@ -25,8 +22,9 @@ export interface FactoryInsight<Visual extends VisualType = InsightVisualType>
   visualType: Visual
 }
 
-export interface InsightHead
-  extends Pick<FactoryInsight, 'id' | 'name' | 'description' | 'source' | 'background'> {
+export interface InsightHead extends Pick<FactoryInsight, 'name' | 'description' | 'background'> {
+  /** A table's name, or a query. */
+  source: string | FactoryQuery
   filters?: InsightFilter[]
 }
 
@@ -44,26 +42,14 @@ export const savedQuerySource = ({ id, name, sql }: FactoryQuery): SavedQuerySou
   sqlSnapshot: sql,
 })
 
-export const asDollars = (decimals = 0): ValueFormat => ({ style: 'currency', currencyCode: 'USD', decimals })
-export const asNumber = (decimals = 0): ValueFormat => ({ style: 'number', decimals })
-export const asCompact = (decimals = 1): ValueFormat => ({ style: 'compact', decimals })
-export const asPercent = (decimals = 1): ValueFormat => ({ style: 'percent', decimals })
+export const describeInsight = (id: string, { source, filters = [], ...head }: InsightHead) => ({
+  id,
+  ...head,
+  source: typeof source === 'string' ? tableSource(source) : savedQuerySource(source),
+  filters,
+})
 
-const measureBy =
-  (aggregation: ShelfItem['aggregation'], usualFormat?: ValueFormat) =>
-  (field: string, alias: string, format = usualFormat): ShelfItem => ({
-    field,
-    aggregation,
-    alias,
-    ...(format && { format }),
-  })
-
-export const sumOf = measureBy('SUM')
-export const averageOf = measureBy('AVG')
-export const eachOf = measureBy('NONE')
-export const rowCountOf = measureBy('COUNT', asNumber())
-
-export const shelfOf = (...fields: string[]): ShelfItem[] => fields.map((field) => ({ field }))
+const shelfOf = (fields: string[]): ShelfItem[] => fields.map((field) => ({ field }))
 
 export const filterOn = (
   id: string,
@@ -83,13 +69,59 @@ export const wholeQuarters = (id: string, field: string): InsightFilter[] => [
   filterOn(id, field, 'neq', isoQuarter(LAST_DAY)),
 ]
 
-export const makeChartInsight = (
-  options: InsightHead & { visualType: ChartVisualType; encoding: InsightEncoding },
-): FactoryInsight => ({ filters: [], ...options })
+interface MarkOptions
+  extends InsightHead,
+    Pick<InsightEncoding, 'y' | 'size' | 'sortBy' | 'showDataLabels' | 'colorConfig'> {
+  color?: string
+  tooltip?: string[]
+}
 
-export const makeGeoInsight = (
-  options: InsightHead & { visualType: MapVisualType; encoding: InsightEncoding; mapConfig: MapConfig },
-): FactoryInsight => ({ filters: [], ...options })
+/** Splits what the marks show from the rest. Colours need a legend. */
+const readMarks = ({ name, description, source, filters, color, tooltip, ...marks }: MarkOptions) => ({
+  head: { name, description, source, filters },
+  encoding: {
+    ...marks,
+    ...(color && { color: { field: color }, showLegend: true }),
+    ...(tooltip && { tooltip: shelfOf(tooltip) }),
+  },
+})
+
+interface ChartOptions extends MarkOptions {
+  visualType: ChartVisualType
+  x: string | ShelfItem
+}
+
+export const makeChart = (id: string, { visualType, x, ...options }: ChartOptions): FactoryInsight => {
+  const { head, encoding } = readMarks(options)
+  return {
+    ...describeInsight(id, head),
+    visualType,
+    encoding: {
+      x: typeof x === 'string' ? { field: x } : x,
+      // A single measure needs none.
+      ...(options.y.length === 1 && { showLegend: isPieOrDonut(visualType) }),
+      ...((visualType === 'line' || visualType === 'area') && { smoothLine: true }),
+      ...(visualType === 'stacked_bar' && { stackMode: 'stacked' }),
+      ...encoding,
+    },
+  }
+}
+
+/** Regions in their shades, or marks at their places. */
+export const makeMap = (
+  id: string,
+  { mapConfig, ...options }: MarkOptions & { mapConfig: MapConfig },
+): FactoryInsight => {
+  const { head, encoding } = readMarks(options)
+  const { mode, locationField: field } = mapConfig
+  return {
+    ...describeInsight(id, head),
+    ...(mode === 'choropleth' && field
+      ? { visualType: 'geo_region', encoding: { x: { field }, ...encoding } }
+      : { visualType: 'geo_points', encoding }),
+    mapConfig,
+  }
+}
 
 /** The states of a column "State", each in its shade. */
 export const US_STATE_CHOROPLETH: MapConfig = {
@@ -111,93 +143,77 @@ export const PIN_CLUSTERS: MapConfig = {
   showRegionLabels: false,
 }
 
-export const makeKpiInsight = ({
-  measure,
-  trendDateField,
-  ...head
-}: InsightHead & { measure: ShelfItem; trendDateField?: string }): FactoryInsight => ({
-  filters: [],
-  ...head,
+interface MeasureOptions extends InsightHead {
+  measure: ShelfItem
+}
+
+export const makeKpi = (
+  id: string,
+  { measure, trendDateField: field, ...head }: MeasureOptions & { trendDateField?: string },
+): FactoryInsight => ({
+  ...describeInsight(id, head),
   visualType: 'kpi',
-  encoding: {
-    y: [measure],
-    ...(trendDateField && { kpiTrendDate: { field: trendDateField, dateBucket: 'iso_month' } }),
-  },
+  encoding: { y: [measure], ...(field && { kpiTrendDate: { field, dateBucket: 'iso_month' } }) },
 })
 
-export const makePivotInsight = ({
-  measure,
-  rowFields,
-  columnFields,
-  ...head
-}: InsightHead & { measure: ShelfItem; rowFields: string[]; columnFields: string[] }): FactoryInsight => ({
-  filters: [],
-  ...head,
+export const makePivot = (
+  id: string,
+  {
+    measure,
+    rowFields,
+    columnFields,
+    ...head
+  }: MeasureOptions & Record<'rowFields' | 'columnFields', string[]>,
+): FactoryInsight => ({
+  ...describeInsight(id, head),
   visualType: 'pivot_grid',
   encoding: {
     y: [measure],
-    pivotRows: shelfOf(...rowFields),
-    pivotColumns: shelfOf(...columnFields),
+    pivotRows: shelfOf(rowFields),
+    pivotColumns: shelfOf(columnFields),
     pivotOptions: { showSubtotals: true, showGrandTotal: true, showDataBars: true },
   },
 })
 
-interface CalendarOptions extends InsightHead {
-  dateField: string
-  measure: ShelfItem
-  calendarConfig?: Partial<CalendarConfig>
-}
-
-export const makeCalendarInsight = ({
-  dateField,
-  measure,
-  calendarConfig,
-  ...head
-}: CalendarOptions): FactoryInsight => ({
-  filters: [],
-  ...head,
+export const makeCalendar = (
+  id: string,
+  { measure, dateField, ...head }: MeasureOptions & { dateField: string },
+): FactoryInsight => ({
+  ...describeInsight(id, head),
   visualType: 'calendar',
   encoding: { x: { field: dateField }, y: [measure] },
-  calendarConfig: { ...DEFAULT_CALENDAR_CONFIG, ...calendarConfig },
+  calendarConfig: DEFAULT_CALENDAR_CONFIG,
 })
 
-interface DecompOptions extends InsightHead {
-  measure: ShelfItem
+interface TreeOptions extends MeasureOptions {
+  /** The first one's level is open. */
   explainByFields: [string, ...string[]]
-  /** Absent: the first of the fields. */
-  initialExpandedField?: string
-  /** A second open level, with its highest value marked. */
-  smartSplitField?: string
+  /** The second open level, with its highest value marked. */
+  smartSplitField: string
   /** The second level chooses the field that divides each parent least, such as a region's country. */
   choosesSplit?: boolean
-  decompConfig?: Partial<DecompConfig>
 }
 
-export const makeDecompInsight = ({
-  measure,
-  explainByFields,
-  initialExpandedField: field = explainByFields[0],
-  smartSplitField,
-  choosesSplit,
-  decompConfig,
-  ...head
-}: DecompOptions): FactoryInsight => ({
-  filters: [],
-  ...head,
+export const makeTree = (
+  id: string,
+  { measure, explainByFields, smartSplitField, choosesSplit, ...head }: TreeOptions,
+): FactoryInsight => ({
+  ...describeInsight(id, head),
   visualType: 'decomp',
-  encoding: { x: { field }, xLevels: shelfOf(...explainByFields.slice(0, 3)), y: [measure] },
+  encoding: {
+    x: { field: explainByFields[0] },
+    xLevels: shelfOf(explainByFields.slice(0, 3)),
+    y: [measure],
+  },
   decompConfig: {
     ...DEFAULT_DECOMP_CONFIG,
     // As many as a board shows without cutting any.
     maxNodesPerLevel: 5,
-    explainByFields: shelfOf(...explainByFields),
+    explainByFields: shelfOf(explainByFields),
     expandedDimensions: [
-      { field, splitMode: 'manual' },
-      ...(smartSplitField
-        ? [{ field: smartSplitField, splitMode: 'high', locked: choosesSplit ? undefined : true } as const]
-        : []),
+      { field: explainByFields[0], splitMode: 'manual' },
+      { field: smartSplitField, splitMode: 'high', locked: choosesSplit ? undefined : true },
     ],
     activePath: [],
-    ...decompConfig,
   },
 })

@@ -13,8 +13,16 @@ import type {
   ScorecardSavedQuerySource,
   ScorecardTableSource,
 } from '@/shared/insights/scorecard/scorecardMetricSource'
+import type { ValueFormat } from '@/shared/insights/valueFormat'
 import { formatSheetPrefix } from '@/shared/worksheets/references'
-import { asPercent, type FactoryInsight, type InsightHead, savedQuerySource, tableSource } from './insights'
+import {
+  describeInsight,
+  type FactoryInsight,
+  type InsightHead,
+  savedQuerySource,
+  tableSource,
+} from './insights'
+import { asPercent } from './measures'
 import type { ModelWorkbook } from './modelWorkbook'
 import type { FactoryQuery } from './queries'
 
@@ -27,20 +35,13 @@ export const fromRows = (
 
 export const fromQuery = (
   query: FactoryQuery,
-  valueField: string,
-  aggregation: Aggregation,
-  dateField?: string,
-): ScorecardSavedQuerySource => ({
-  ...fromRows(valueField, aggregation, dateField),
-  ...savedQuerySource(query),
-})
+  ...column: Parameters<typeof fromRows>
+): ScorecardSavedQuerySource => ({ ...fromRows(...column), ...savedQuerySource(query) })
 
 export const fromTable = (
   tableName: string,
-  valueField: string,
-  aggregation: Aggregation,
-  dateField?: string,
-): ScorecardTableSource => ({ ...fromRows(valueField, aggregation, dateField), ...tableSource(tableName) })
+  ...column: Parameters<typeof fromRows>
+): ScorecardTableSource => ({ ...fromRows(...column), ...tableSource(tableName) })
 
 const locateModel = ({ id, name, model }: ModelWorkbook) => ({
   worksheetId: id,
@@ -56,27 +57,23 @@ export const fromCell = (workbook: ModelWorkbook, cell: string): ScorecardCellSo
   cellA1: formatSheetPrefix(workbook.model.name) + cell,
 })
 
-/** For a metric whose figures are percent points already. */
-export const IN_PERCENT = { format: asPercent(), unitSuffix: '%' }
+/** For figures that don't tell their unit by their format. */
+export const measuredIn = (unitSuffix: string, format: ValueFormat) => ({ format, unitSuffix })
+
+/** For figures that are percent points already. */
+export const IN_PERCENT = measuredIn('%', asPercent())
 
 interface MetricOptions
-  extends Pick<
-    ScorecardMetric,
-    | 'id'
-    | 'name'
-    | 'description'
-    | 'owner'
-    | 'note'
-    | 'weight'
-    | 'format'
-    | 'unitSuffix'
-    | 'thresholds'
-    | 'priorBinding'
-  > {
-  /** Absent: the target's band decides, if it has one. Otherwise higher is better. */
-  polarity?: ScorecardMetric['polarity']
+  extends Pick<ScorecardMetric, 'name' | 'owner' | 'note' | 'format' | 'unitSuffix' | 'priorBinding'> {
+  /** Absent: 1. */
+  weight?: number
   actual: ScorecardMetricSource
-  target: number | { value: number; bandMin: number; bandMax: number } | ScorecardCellSource
+  /** Higher is better, unless there is a limit or a band. */
+  target:
+    | number
+    | ScorecardCellSource
+    | { atMost: number }
+    | { value: number; bandMin: number; bandMax: number }
   /** Absent: by month. */
   trendBy?: 'quarter'
   drillTo: FactoryInsight | ModelWorkbook
@@ -102,45 +99,59 @@ const historyOf = (
   }
 }
 
-const bindTarget = (target: MetricOptions['target']): ScorecardMetric['targetBinding'] => {
-  if (typeof target === 'number') return { kind: 'static', value: target }
-  return 'kind' in target ? target : { kind: 'static', ...target }
+const aimFor = (target: MetricOptions['target']): Pick<ScorecardMetric, 'polarity' | 'targetBinding'> => {
+  if (typeof target === 'number')
+    return { polarity: 'higher_better', targetBinding: { kind: 'static', value: target } }
+  if ('kind' in target) return { polarity: 'higher_better', targetBinding: target }
+  if ('atMost' in target)
+    return { polarity: 'lower_better', targetBinding: { kind: 'static', value: target.atMost } }
+  return { polarity: 'target_band', targetBinding: { kind: 'static', ...target } }
 }
 
 const makeMetric = (
-  { actual, target, trendBy, drillTo, ...rest }: MetricOptions,
+  id: string,
   perspectiveId: string,
-): ScorecardMetric => ({
+  { actual, target, trendBy, drillTo, ...rest }: MetricOptions,
+) => ({
+  id,
   perspectiveId,
-  enabled: true,
-  polarity: typeof target === 'object' && 'bandMin' in target ? 'target_band' : 'higher_better',
   actualSource: actual,
-  targetBinding: bindTarget(target),
+  ...aimFor(target),
   ...historyOf(actual, trendBy ?? 'month'),
   drillTarget: drillTargetOf(drillTo),
   ...rest,
 })
 
-interface ScorecardOptions extends InsightHead {
-  periodLabel: string
-  perspectives: (ScorecardPerspective & { metrics: MetricOptions[] })[]
+/** Absent: a weight of 1, and the colour of its place. */
+interface PerspectiveOptions extends Partial<Pick<ScorecardPerspective, 'weight' | 'accentSlot'>> {
+  name: string
+  description: string
+  metrics: Record<string, MetricOptions>
 }
 
-export const makeScorecardInsight = ({
-  periodLabel,
-  perspectives,
-  ...head
-}: ScorecardOptions): FactoryInsight => ({
-  filters: [],
-  ...head,
+interface ScorecardOptions extends InsightHead {
+  periodLabel: string
+  /** By their ids, as are the metrics in them. */
+  perspectives: Record<string, PerspectiveOptions>
+}
+
+export const makeScorecard = (
+  id: string,
+  { periodLabel, perspectives, ...head }: ScorecardOptions,
+): FactoryInsight => ({
+  ...describeInsight(id, head),
   visualType: 'scorecard',
   encoding: { y: [] },
   scorecardConfig: normalizeScorecardConfig({
     ...DEFAULT_SCORECARD_CONFIG,
     mode: 'multi_metric',
-    layoutMode: 'matrix',
     periodLabel,
-    perspectives: perspectives.map(({ metrics, ...perspective }) => perspective),
-    metrics: perspectives.flatMap(({ id, metrics }) => metrics.map((metric) => makeMetric(metric, id))),
+    perspectives: Object.entries(perspectives).map(([id, { metrics, ...perspective }]) => ({
+      id,
+      ...perspective,
+    })),
+    metrics: Object.entries(perspectives).flatMap(([perspectiveId, { metrics }]) =>
+      Object.entries(metrics).map(([id, metric]) => makeMetric(id, perspectiveId, metric)),
+    ),
   }),
 })

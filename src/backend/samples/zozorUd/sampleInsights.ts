@@ -1,29 +1,14 @@
-import { band, makeDashboardInsight, TREE_PX } from '@/backend/samples/kit/dashboards'
-import {
-  asDollars,
-  asNumber,
-  filterOn,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeGeoInsight,
-  makeKpiInsight,
-  makePivotInsight,
-  PIN_CLUSTERS,
-  rowCountOf,
-  savedQuerySource,
-  shelfOf,
-  sumOf,
-  tableSource,
-  US_STATE_CHOROPLETH,
-} from '@/backend/samples/kit/insights'
-import { fromCell, fromQuery, fromRows, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { band, TREE_PX } from '@/backend/samples/kit/dashboards'
+import { filterOn, PIN_CLUSTERS, US_STATE_CHOROPLETH } from '@/backend/samples/kit/insights'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asDollars, asNumber, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
+import { fromCell, fromQuery, fromRows } from '@/backend/samples/kit/scorecards'
 import type { BackgroundConfig, BackgroundTint } from '@/shared/appearance/background'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import { PRODUCT_FORECAST } from './forecastWorkbook'
 import { queries } from './sampleSavedQueries'
 
-const orders = tableSource('Orders')
+const make = insightsOf('')
 
 const notCancelled = [filterOn('sample-flt-orders-not-cancelled', 'Status', 'neq', 'Cancelled')]
 
@@ -36,93 +21,76 @@ const editorial = (presetId: string, opacity: number, tint: BackgroundTint): Bac
   tint,
 })
 
-const kpiRevenue = makeKpiInsight({
-  id: 'sample-ins-kpi-revenue',
+const kpiRevenue = make.kpi('kpi-revenue', {
   name: 'Total Revenue',
-  source: orders,
+  source: 'Orders',
   filters: notCancelled,
   measure: sumOf('TotalAmount', 'Total Revenue', asDollars(2)),
   trendDateField: 'OrderDate',
 })
 
-const kpiOrders = makeKpiInsight({
-  id: 'sample-ins-kpi-orders',
+const kpiOrders = make.kpi('kpi-orders', {
   name: 'Total Orders',
-  source: orders,
+  source: 'Orders',
   filters: notCancelled,
   measure: rowCountOf('OrderID', 'Total Orders'),
   trendDateField: 'OrderDate',
 })
 
-const kpiCustomers = makeKpiInsight({
-  id: 'sample-ins-kpi-customers',
+const kpiCustomers = make.kpi('kpi-customers', {
   name: 'Active Customers',
-  source: tableSource('Customers'),
+  source: 'Customers',
   filters: [filterOn('sample-flt-customers-active', 'AccountStatus', 'eq', 'Active')],
   measure: rowCountOf('CustomerID', 'Active Customers'),
 })
 
-const usCustomerMap = makeGeoInsight({
-  id: 'sample-ins-us-customer-map',
+const usCustomerMap = make.map('us-customer-map', {
   name: 'US Customer Locations',
-  visualType: 'geo_points',
-  source: savedQuerySource(queries['us-customer-map']),
-  encoding: {
-    y: [sumOf('LifetimeRevenue', 'Lifetime Revenue', asDollars())],
-    tooltip: shelfOf('CompanyName', 'City', 'State'),
-  },
+  source: queries['us-customer-map'],
+  y: [sumOf('LifetimeRevenue', 'Lifetime Revenue', asDollars())],
+  tooltip: ['CompanyName', 'City', 'State'],
   mapConfig: { ...US_STATE_CHOROPLETH, ...PIN_CLUSTERS, clusterRadiusPx: 38 },
 })
 
-const usStateRevenue = makeGeoInsight({
-  id: 'sample-ins-us-state-revenue',
+const usStateRevenue = make.map('us-state-revenue', {
   name: 'Revenue by US State',
-  visualType: 'geo_region',
-  source: savedQuerySource(queries['revenue-by-state']),
-  encoding: { x: { field: 'State' }, y: [sumOf('Revenue', 'State Revenue', asDollars())] },
+  source: queries['revenue-by-state'],
+  y: [sumOf('Revenue', 'State Revenue', asDollars())],
   mapConfig: US_STATE_CHOROPLETH,
 })
 
-const monthlyRevenueTrend = makeChartInsight({
-  id: 'sample-ins-monthly-revenue-trend',
+const monthlyRevenueTrend = make.chart('monthly-revenue-trend', {
   name: 'Monthly Revenue Trend',
   visualType: 'area',
-  source: savedQuerySource(queries['monthly-revenue']),
+  source: queries['monthly-revenue'],
   // The orders end in the middle of that month, which would look like a plunge.
   filters: [filterOn('sample-flt-whole-months', 'Month', 'neq', '2026-11')],
-  encoding: {
-    x: { field: 'Month' },
-    y: [sumOf('Revenue', 'Monthly Revenue', asDollars())],
-    showLegend: false,
-    smoothLine: true,
-  },
+  x: 'Month',
+  y: [sumOf('Revenue', 'Monthly Revenue', asDollars())],
 })
 
-const categoryPivot = makePivotInsight({
-  id: 'sample-ins-category-pivot',
+const categoryPivot = make.pivot('category-pivot', {
   name: 'Category × Segment Pivot',
-  source: savedQuerySource(queries['category-segment']),
+  source: queries['category-segment'],
   measure: sumOf('Revenue', 'Revenue before Tax', asDollars()),
   rowFields: ['Category'],
   columnFields: ['Segment'],
 })
 
-const revenueRootCause = makeDecompInsight({
-  id: 'sample-ins-revenue-root-cause',
+const revenueRootCause = make.tree('revenue-root-cause', {
   name: 'Revenue Root-Cause Explorer',
   description:
     'Interactive Decomposition Tree analyzing LineTotal revenue across Region, Segment, Category, Country, and ProductName.',
-  source: savedQuerySource(queries['revenue-breakdown']),
+  source: queries['revenue-breakdown'],
   measure: sumOf('LineTotal', 'Revenue before Tax', asDollars()),
   explainByFields: ['Region', 'Segment', 'Category', 'Country', 'ProductName'],
   smartSplitField: 'Segment',
 })
 
-const dailyOrderActivity = makeCalendarInsight({
-  id: 'sample-ins-daily-order-activity',
+const dailyOrderActivity = make.calendar('daily-order-activity', {
   name: 'Daily Order Activity',
   description: 'Daily revenue calendar across Orders (last 12 months, anchored to the latest order date).',
-  source: orders,
+  source: 'Orders',
   filters: notCancelled,
   dateField: 'OrderDate',
   measure: sumOf('TotalAmount', 'Revenue', asDollars()),
@@ -133,24 +101,20 @@ const fromOrders = (field: string, aggregation: Aggregation, operator: 'eq' | 'n
   filters: [{ column: 'Status', operator, value: status }],
 })
 
-const commercialScorecard = makeScorecardInsight({
-  id: 'sample-ins-commercial-scorecard',
+const commercialScorecard = make.scorecard('commercial-scorecard', {
   name: 'Commercial Performance Scorecard',
   description:
     'Executive Balanced Scorecard combining live Orders tables, Active Customers query, and Q4 Forecast Worksheet cells with 1-click Decomp, Calendar & Worksheet drilldowns.',
-  source: orders,
+  source: 'Orders',
   background: editorial('scenic-editorial-linen', 85, 'cool-slate'),
   periodLabel: 'FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-revenue',
+  perspectives: {
+    'persp-revenue': {
       name: 'Revenue & Growth',
       description: 'Top-line commercial bookings and order value attainment',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-sales-net-revenue',
+      metrics: {
+        'sc-sales-net-revenue': {
           name: 'Total Revenue',
           owner: 'Elena Vance',
           note: 'Enterprise renewals and Analytics bundles tracking ahead of plan.',
@@ -160,71 +124,59 @@ const commercialScorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: revenueRootCause,
         },
-        {
-          id: 'sc-sales-aov',
+        'sc-sales-aov': {
           name: 'Average Order Value',
           owner: 'Marcus Chen',
           note: 'Multi-seat Security suites lifted Q4 deal sizes.',
-          weight: 1,
           actual: fromOrders('TotalAmount', 'AVG', 'neq', 'Cancelled'),
           target: 2600,
           format: asDollars(),
           drillTo: monthlyRevenueTrend,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-customers',
+    'persp-customers': {
       name: 'Customer & Fulfillment',
       description: 'Active account footprint, fulfillment throughput, and cancellation control',
       weight: 1.5,
       accentSlot: 2,
-      metrics: [
-        {
-          id: 'sc-sales-fulfilled-orders',
+      metrics: {
+        'sc-sales-fulfilled-orders': {
           name: 'Fulfilled Orders',
           owner: 'Priya Patel',
           note: 'Consistent daily cadence across North America & EMEA hubs.',
-          weight: 1,
           actual: fromOrders('OrderID', 'COUNT', 'eq', 'Fulfilled'),
           target: 900,
           format: asNumber(),
           drillTo: dailyOrderActivity,
         },
-        {
-          id: 'sc-sales-cancelled-orders',
+        'sc-sales-cancelled-orders': {
           name: 'Cancelled Orders',
           owner: 'Hannah Brooks',
           note: 'Lower is better — reviewing SMB checkout friction to stay below 180.',
           weight: 1.5,
-          polarity: 'lower_better',
           actual: fromOrders('OrderID', 'COUNT', 'eq', 'Cancelled'),
-          target: 180,
+          target: { atMost: 180 },
           format: asNumber(),
           drillTo: revenueRootCause,
         },
-        {
-          id: 'sc-sales-active-customers',
+        'sc-sales-active-customers': {
           name: 'Active Customers',
           owner: 'Liam OConnor',
           note: 'Healthy US & international enterprise logo coverage.',
-          weight: 1,
           actual: fromQuery(queries['active-customers'], 'Active Customers', 'SUM'),
           target: 200,
           format: asNumber(),
           drillTo: usCustomerMap,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-forecast',
+    'persp-forecast': {
       name: 'Forecast & Margin Model',
       description: 'Live targets & modeled profit linked from Product Revenue Forecast Worksheet',
-      weight: 1,
       accentSlot: 1,
-      metrics: [
-        {
-          id: 'sc-sales-q4-forecast-profit',
+      metrics: {
+        'sc-sales-q4-forecast-profit': {
           name: 'Modeled Gross Profit in Stock',
           owner: 'Sofia Lindqvist',
           note: 'Linked live to Q4 Forecast Worksheet cell H13: what its planned sell-through would bring.',
@@ -234,13 +186,12 @@ const commercialScorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: PRODUCT_FORECAST,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const executiveDashboard = makeDashboardInsight({
-  id: 'sample-ins-executive-dashboard',
+const executiveDashboard = make.dashboard('executive-dashboard', {
   name: 'ZozorUD Executive Dashboard',
   description:
     'Flagship boardroom command center uniting sparkline KPIs, 6-metric Commercial Scorecard health, US state revenue map, 52-week order calendar, and monthly revenue trajectory.',
@@ -262,8 +213,7 @@ const executiveDashboard = makeDashboardInsight({
   ],
 })
 
-const rootCauseGeoDashboard = makeDashboardInsight({
-  id: 'sample-ins-root-cause-geo-dashboard',
+const rootCauseGeoDashboard = make.dashboard('root-cause-geo-dashboard', {
   name: 'ZozorUD Root-Cause & Geo Vuzuveru',
   description:
     'Interactive analytical deep-dive pairing a full-width AI Smart Split Decomposition Tree with US customer clusters, Hero Health Ring Scorecard, and full-width Category × Segment Pivot.',

@@ -1,143 +1,102 @@
-import {
-  band,
-  executiveBands,
-  makeDashboardInsight,
-  rootCauseBands,
-  TREE_PX,
-} from '@/backend/samples/kit/dashboards'
-import {
-  asDollars,
-  asNumber,
-  averageOf,
-  eachOf,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeKpiInsight,
-  makePivotInsight,
-  rowCountOf,
-  savedQuerySource,
-  shelfOf,
-  sumOf,
-  tableSource,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { band, executiveBands, rootCauseBands, TREE_PX } from '@/backend/samples/kit/dashboards'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asDollars, asNumber, averageOf, eachOf, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
+import { fromRows, fromTable, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { CAMPUSCORE_SLUG } from '@/backend/samples/packs/slugs'
 import { DEANS } from './departments'
 import { queries } from './queries'
 
-const id = itemIdsOf(CAMPUSCORE_SLUG).insight
-
-const enrollments = savedQuerySource(queries['tuition-decomp'])
+const make = insightsOf(CAMPUSCORE_SLUG)
 
 const kpis = [
-  makeKpiInsight({
-    id: id('kpi-enrollments'),
+  make.kpi('kpi-enrollments', {
     name: 'Total Course Enrollments',
     description: 'All student course enrollments across the institution.',
-    source: enrollments,
+    source: queries['tuition-decomp'],
     measure: rowCountOf('EnrollmentID', 'Total Enrollments'),
     trendDateField: 'ActivityDate',
   }),
-  makeKpiInsight({
-    id: id('kpi-tuition'),
+  make.kpi('kpi-tuition', {
     name: 'Total Tuition Revenue',
     description:
       'Gross tuition billed across the undergraduate, graduate, continuing education and certificate cohorts.',
-    source: enrollments,
+    source: queries['tuition-decomp'],
     measure: sumOf('TuitionAmount', 'Total Tuition', asDollars()),
     trendDateField: 'ActivityDate',
   }),
-  makeKpiInsight({
-    id: id('kpi-final-score'),
+  make.kpi('kpi-final-score', {
     name: 'Avg Course Final Score',
     description: 'The mean final exam and coursework score over all 96 courses.',
-    source: enrollments,
+    source: queries['tuition-decomp'],
     measure: averageOf('FinalScore', 'Avg Final Score', asNumber(1)),
     trendDateField: 'ActivityDate',
   }),
 ]
 
-const tree = makeDecompInsight({
-  id: id('decomp-tuition'),
+const tree = make.tree('decomp-tuition', {
   name: 'Tuition Revenue Root-Cause Explorer',
   description: 'Breaks tuition revenue down by department, delivery mode, course level and student segment.',
-  source: enrollments,
+  source: queries['tuition-decomp'],
   measure: sumOf('TuitionAmount', 'Total Tuition', asDollars()),
   explainByFields: ['DepartmentName', 'DeliveryMode', 'CourseLevel', 'StudentSegment'],
   smartSplitField: 'DeliveryMode',
 })
 
-const calendar = makeCalendarInsight({
-  id: id('calendar-activity'),
+const calendar = make.calendar('calendar-activity', {
   name: 'Daily Course Activity & Submissions',
   description: 'Daily assignment and quiz submissions, in the rhythm of the spring and fall semesters.',
-  source: tableSource('Enrollments'),
+  source: 'Enrollments',
   dateField: 'ActivityDate',
   measure: sumOf('SubmissionsCount', 'Submissions', asNumber()),
 })
 
-const effort = makeChartInsight({
-  id: id('scatter-study-score'),
+const effort = make.chart('scatter-study-score', {
   name: 'Study Hours vs. Final Score by Course',
   description: 'Average study hours against the average final score, one point for each course.',
   visualType: 'scatter',
-  source: savedQuerySource(queries['study-vs-score']),
-  encoding: {
-    x: { field: 'StudyHours', alias: 'Avg Study Hours' },
-    y: [eachOf('FinalScore', 'Avg Final Score', asNumber(1))],
-    color: { field: 'DepartmentName' },
-    size: { field: 'EnrollmentCount', alias: 'Enrollments' },
-    tooltip: shelfOf('CourseCode', 'CourseTitle', 'DeliveryMode'),
-    showLegend: true,
-  },
+  source: queries['study-vs-score'],
+  x: { field: 'StudyHours', alias: 'Avg Study Hours' },
+  y: [eachOf('FinalScore', 'Avg Final Score', asNumber(1))],
+  color: 'DepartmentName',
+  size: { field: 'EnrollmentCount', alias: 'Enrollments' },
+  tooltip: ['CourseCode', 'CourseTitle', 'DeliveryMode'],
 })
 
-const pivot = makePivotInsight({
-  id: id('pivot-outcomes'),
+const pivot = make.pivot('pivot-outcomes', {
   name: 'Department × Delivery Mode Outcomes',
   description: 'Tuition revenue by department and delivery mode.',
-  source: savedQuerySource(queries['dept-delivery']),
+  source: queries['dept-delivery'],
   measure: sumOf('TotalTuition', 'Total Tuition', asDollars()),
   rowFields: ['DepartmentName'],
   columnFields: ['DeliveryMode'],
 })
 
-const deliveryModes = makeChartInsight({
-  id: id('pie-delivery'),
+const deliveryModes = make.chart('pie-delivery', {
   name: 'Enrollments by Delivery Mode',
   description: 'The shares of the Online, Hybrid and In-Person formats.',
   visualType: 'pie',
-  source: savedQuerySource(queries['delivery-mix']),
-  encoding: {
-    x: { field: 'DeliveryMode' },
-    y: [sumOf('EnrollmentCount', 'Enrollments', asNumber())],
-    showLegend: true,
-  },
+  source: queries['delivery-mix'],
+  x: 'DeliveryMode',
+  y: [sumOf('EnrollmentCount', 'Enrollments', asNumber())],
 })
 
 const monthly = (field: string) => fromRows(field, 'AVG', 'MonthDate')
 
 const monthlyPercent = (field: string) => ({ actual: monthly(field), ...IN_PERCENT })
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'Academic Success & Enrollment Scorecard',
   description:
     'Higher-education scorecard of enrollments, completion rate, average final score, dropout rate, the digital delivery band and tuition revenue.',
-  source: savedQuerySource(queries['academic-scorecard']),
+  source: queries['academic-scorecard'],
   periodLabel: '8 Departments · 96 Courses · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-cc-outcomes',
+  perspectives: {
+    'persp-cc-outcomes': {
       name: 'Student Outcomes & Mastery',
       description: 'How many courses are completed, and how well cohorts master them',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-cc-completion',
+      metrics: {
+        'sc-cc-completion': {
           name: 'Course Completion Rate',
           owner: DEANS[1],
           note: 'Study groups led by teaching assistants support the online cohorts of the Intro 100 courses.',
@@ -146,29 +105,24 @@ const scorecard = makeScorecardInsight({
           target: 94,
           drillTo: pivot,
         },
-        {
-          id: 'sc-cc-final-score',
+        'sc-cc-final-score': {
           name: 'Avg Final Score',
           owner: DEANS[2],
           note: 'Hybrid cohorts, with their extra 3.2 study hours, score higher than online ones.',
           weight: 2,
           actual: fromTable('Enrollments', 'FinalScore', 'AVG', 'ActivityDate'),
           target: 80,
-          format: asNumber(1),
-          unitSuffix: 'pts',
+          ...measuredIn('pts', asNumber(1)),
           drillTo: effort,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-cc-growth',
+    'persp-cc-growth': {
       name: 'Enrollment & Tuition Growth',
       description: "Enrollment volume over the terms, and the institution's tuition performance",
       weight: 1.5,
-      accentSlot: 1,
-      metrics: [
-        {
-          id: 'sc-cc-enrollments',
+      metrics: {
+        'sc-cc-enrollments': {
           name: 'Total Enrollments',
           owner: DEANS[0],
           note: 'The Computer Science and Data Science tracks draw the most enrollments, above all in Fall.',
@@ -178,8 +132,7 @@ const scorecard = makeScorecardInsight({
           format: asNumber(),
           drillTo: calendar,
         },
-        {
-          id: 'sc-cc-tuition',
+        'sc-cc-tuition': {
           name: 'Total Tuition Revenue',
           owner: DEANS[5],
           note: 'The Graduate 500 and STEM tracks bring net tuition above plan.',
@@ -189,28 +142,23 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: tree,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-cc-modality',
+    'persp-cc-modality': {
       name: 'Retention & Modality Mix',
       description: 'Keeping dropouts down, and the Online and Hybrid mix inside its corridor',
       weight: 1.5,
-      accentSlot: 2,
-      metrics: [
-        {
-          id: 'sc-cc-dropout',
+      metrics: {
+        'sc-cc-dropout': {
           name: 'Dropout Rate',
           owner: DEANS[3],
           note: 'Lower is better — advisers reach out when study hours fall below 15.',
           weight: 2,
-          polarity: 'lower_better',
           ...monthlyPercent('DropoutRatePct'),
-          target: 5.6,
+          target: { atMost: 5.6 },
           drillTo: effort,
         },
-        {
-          id: 'sc-cc-digital-mix',
+        'sc-cc-digital-mix': {
           name: 'Online & Hybrid Mix',
           owner: DEANS[4],
           note: 'The 75% to 88% band balances online reach with the capacity of campus labs.',
@@ -219,21 +167,19 @@ const scorecard = makeScorecardInsight({
           target: { value: 82, bandMin: 75, bandMax: 88 },
           drillTo: deliveryModes,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'CampusCore Academic Success Board',
   description:
     'Executive board: academic KPI cards with sparklines, the scorecard, the delivery mix, the daily submissions calendar and the two-level tuition tree.',
   bands: [...executiveBands(kpis, [scorecard, deliveryModes], calendar), band(TREE_PX, tree)],
 })
 
-const outcomesDashboard = makeDashboardInsight({
-  id: id('outcomes-dashboard'),
+const outcomesDashboard = make.dashboard('outcomes-dashboard', {
   name: 'CampusCore Outcomes & Tuition Deep-Dive',
   description:
     "Analytics board: the two-level tuition decomposition, study hours against final scores, the scorecard's health ring and the department by delivery-mode pivot.",

@@ -1,183 +1,133 @@
-import {
-  band,
-  executiveBands,
-  makeDashboardInsight,
-  rootCauseBands,
-  TREE_PX,
-} from '@/backend/samples/kit/dashboards'
-import {
-  asDollars,
-  asNumber,
-  averageOf,
-  eachOf,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeGeoInsight,
-  makeKpiInsight,
-  rowCountOf,
-  savedQuerySource,
-  shelfOf,
-  sumOf,
-  tableSource,
-  US_STATE_CHOROPLETH,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import { fromRows, fromTable, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { band, executiveBands, rootCauseBands, TREE_PX } from '@/backend/samples/kit/dashboards'
+import { US_STATE_CHOROPLETH } from '@/backend/samples/kit/insights'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asDollars, asNumber, averageOf, eachOf, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
+import { fromRows, fromTable, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { CAREBRIDGE_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 
-const id = itemIdsOf(CAREBRIDGE_SLUG).insight
+const make = insightsOf(CAREBRIDGE_SLUG)
 
-const encounters = savedQuerySource(queries['cost-drivers'])
 const encounterCount = sumOf('EncounterCount', 'Encounters', asNumber())
 
 const kpis = [
-  makeKpiInsight({
-    id: id('kpi-encounters'),
+  make.kpi('kpi-encounters', {
     name: 'Total Clinical Encounters',
     description: 'Total inpatient, emergency, and outpatient clinical encounters across CareBridge Health.',
-    source: encounters,
+    source: queries['cost-drivers'],
     measure: rowCountOf('EncounterID', 'Total Encounters'),
     trendDateField: 'AdmitDate',
   }),
-  makeKpiInsight({
-    id: id('kpi-total-cost'),
+  make.kpi('kpi-total-cost', {
     name: 'Total Clinical Charges',
     description:
       'Aggregate inpatient, emergency, and outpatient clinical charges across CareBridge facilities.',
-    source: encounters,
+    source: queries['cost-drivers'],
     measure: sumOf('TotalCost', 'Total Clinical Cost', asDollars()),
     trendDateField: 'AdmitDate',
   }),
-  makeKpiInsight({
-    id: id('kpi-avg-los'),
+  make.kpi('kpi-avg-los', {
     name: 'Avg Length of Stay (Days)',
     description: 'Mean patient length of stay across all encounters with monthly trend sparkline.',
-    source: encounters,
+    source: queries['cost-drivers'],
     measure: averageOf('LengthOfStayDays', 'Avg LOS (Days)', asNumber(2)),
     trendDateField: 'AdmitDate',
   }),
 ]
 
-const decompCost = makeDecompInsight({
-  id: id('decomp-cost'),
+const decompCost = make.tree('decomp-cost', {
   name: 'Clinical Cost Root-Cause Explorer',
   description:
     'Interactive Decomposition Tree breaking down Total Clinical Cost by Facility, Department, Admission Type, Diagnosis Group, and Payer Type.',
-  source: encounters,
+  source: queries['cost-drivers'],
   measure: sumOf('TotalCost', 'Total Clinical Cost', asDollars()),
   explainByFields: ['FacilityName', 'DepartmentName', 'AdmissionType', 'DiagnosisGroup', 'PayerType'],
   smartSplitField: 'DepartmentName',
 })
 
-const calendarAdmissions = makeCalendarInsight({
-  id: id('calendar-admissions'),
+const calendarAdmissions = make.calendar('calendar-admissions', {
   name: 'Daily Patient Admissions',
   description:
     'Daily clinical admissions heatmap highlighting winter respiratory surges and Monday intake peaks.',
-  source: tableSource('Encounters'),
+  source: 'Encounters',
   dateField: 'AdmitDate',
   measure: rowCountOf('EncounterID', 'Admissions'),
 })
 
-const stateMap = makeGeoInsight({
-  id: id('state-map'),
+const stateMap = make.map('state-map', {
   name: 'US Patient Volume by State',
   description: 'US state choropleth of total clinical encounters across CareBridge facilities.',
-  visualType: 'geo_region',
-  source: savedQuerySource(queries['state-volume']),
-  encoding: {
-    x: { field: 'State' },
-    y: [encounterCount],
-    tooltip: shelfOf('State', 'PatientCount', 'AvgLosDays'),
-  },
+  source: queries['state-volume'],
+  y: [encounterCount],
+  tooltip: ['State', 'PatientCount', 'AvgLosDays'],
   mapConfig: US_STATE_CHOROPLETH,
 })
 
-const scatterLosCost = makeChartInsight({
-  id: id('scatter-los-cost'),
+const scatterLosCost = make.chart('scatter-los-cost', {
   name: 'Length of Stay vs. Clinical Cost',
   description:
     'Correlation between patient Length of Stay (days) and Total Clinical Cost grouped by clinical department.',
   visualType: 'scatter',
-  source: savedQuerySource(queries['los-vs-cost']),
-  encoding: {
-    x: { field: 'LengthOfStayDays', alias: 'Length of Stay (Days)' },
-    y: [eachOf('TotalCost', 'Total Clinical Cost', asDollars())],
-    color: { field: 'DepartmentName' },
-    tooltip: shelfOf('FacilityName', 'AdmissionType', 'DiagnosisGroup'),
-    showLegend: true,
-  },
+  source: queries['los-vs-cost'],
+  x: { field: 'LengthOfStayDays', alias: 'Length of Stay (Days)' },
+  y: [eachOf('TotalCost', 'Total Clinical Cost', asDollars())],
+  color: 'DepartmentName',
+  tooltip: ['FacilityName', 'AdmissionType', 'DiagnosisGroup'],
 })
 
-const deptBar = makeChartInsight({
-  id: id('dept-bar'),
+const deptBar = make.chart('dept-bar', {
   name: 'Encounters by Department',
   description: 'Clinical encounter volume ranked by hospital department.',
   visualType: 'horizontal_bar',
-  source: savedQuerySource(queries['dept-encounters']),
-  encoding: {
-    x: { field: 'DepartmentName' },
-    y: [encounterCount],
-    sortBy: { target: 'y', direction: 'desc' },
-    showLegend: false,
-  },
+  source: queries['dept-encounters'],
+  x: 'DepartmentName',
+  y: [encounterCount],
+  sortBy: { target: 'y', direction: 'desc' },
 })
 
 const monthly = (field: string) => fromRows(field, 'AVG', 'MonthDate')
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'Clinical Quality & Operations Scorecard',
   description:
     'Multi-perspective health system scorecard monitoring encounter volume, length of stay, 30-day readmissions, encounter cost, reimbursement capture, and target-band bed utilization.',
-  source: savedQuerySource(queries['clinical-scorecard']),
+  source: queries['clinical-scorecard'],
   periodLabel: '28 Facilities · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-cb-quality',
+  perspectives: {
+    'persp-cb-quality': {
       name: 'Clinical Quality & Outcomes',
       description: 'Patient stay efficiency and 30-day readmission prevention across service lines',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-cb-los',
+      metrics: {
+        'sc-cb-los': {
           name: 'Avg Length of Stay',
           owner: 'Dr. Marcus Chen',
           note: 'Lower is better — discharge care coordinators trimming Oncology stays, while those in Cardiology grew.',
           weight: 2,
-          polarity: 'lower_better',
           actual: fromTable('Encounters', 'LengthOfStayDays', 'AVG', 'AdmitDate'),
-          target: 3.85,
-          format: asNumber(2),
-          unitSuffix: 'days',
+          target: { atMost: 3.85 },
+          ...measuredIn('days', asNumber(2)),
           drillTo: scatterLosCost,
         },
-        {
-          id: 'sc-cb-readmit',
+        'sc-cb-readmit': {
           name: '30-Day Readmission Rate',
           owner: 'Dr. Priya Patel',
           note: 'Lower is better — post-discharge medication adherence outreach targeting high-risk tiers.',
           weight: 2,
-          polarity: 'lower_better',
           actual: monthly('ReadmissionRatePct'),
-          target: 12.5,
+          target: { atMost: 12.5 },
           ...IN_PERCENT,
           drillTo: deptBar,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-cb-capacity',
+    'persp-cb-capacity': {
       name: 'Volume & Bed Capacity',
       description: 'System intake volume and optimal ward utilization corridor',
       weight: 1.5,
       accentSlot: 2,
-      metrics: [
-        {
-          id: 'sc-cb-volume',
+      metrics: {
+        'sc-cb-volume': {
           name: 'Total Clinical Volume',
           owner: 'Dr. Elena Vance',
           note: 'Winter respiratory surge lifted Q1–Q4 intake ahead of annual volume target.',
@@ -187,8 +137,7 @@ const scorecard = makeScorecardInsight({
           format: asNumber(),
           drillTo: calendarAdmissions,
         },
-        {
-          id: 'sc-cb-bed-util',
+        'sc-cb-bed-util': {
           name: 'Bed & Ward Utilization',
           owner: 'Hannah Brooks',
           note: 'Target band 78%–86% prevents ED boarding bottlenecks while preserving staffed bed efficiency.',
@@ -198,29 +147,25 @@ const scorecard = makeScorecardInsight({
           ...IN_PERCENT,
           drillTo: calendarAdmissions,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-cb-revenue',
+    'persp-cb-revenue': {
       name: 'Revenue Cycle & Cost',
       description: 'Per-encounter clinical cost containment and payer reimbursement capture',
       weight: 1.5,
       accentSlot: 3,
-      metrics: [
-        {
-          id: 'sc-cb-cost',
+      metrics: {
+        'sc-cb-cost': {
           name: 'Avg Encounter Cost',
           owner: 'Dr. Kenji Takahashi',
           note: 'Lower is better — academic medical centers driving premium oncology & cardiac spend.',
           weight: 1.5,
-          polarity: 'lower_better',
           actual: monthly('AvgEncounterCost'),
-          target: 18_500,
+          target: { atMost: 18_500 },
           format: asDollars(),
           drillTo: decompCost,
         },
-        {
-          id: 'sc-cb-reimb',
+        'sc-cb-reimb': {
           name: 'Reimbursement Capture %',
           owner: 'Claire Mercer',
           note: 'Clean-claim coding automation keeping commercial & Medicare realization near 80% goal.',
@@ -230,21 +175,19 @@ const scorecard = makeScorecardInsight({
           ...IN_PERCENT,
           drillTo: stateMap,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'CareBridge Clinical & Revenue Cycle Board',
   description:
     'Executive healthcare operations dashboard tracking sparkline clinical KPIs, multi-perspective clinical scorecard, US state patient volume, daily admissions calendar, and 2-level clinical cost decomposition.',
   bands: [...executiveBands(kpis, [scorecard, stateMap], calendarAdmissions), band(TREE_PX, decompCost)],
 })
 
-const rootCauseDashboard = makeDashboardInsight({
-  id: id('root-cause-dashboard'),
+const rootCauseDashboard = make.dashboard('root-cause-dashboard', {
   name: 'CareBridge Department & Cost Deep-Dive',
   description:
     'Interactive clinical root-cause board pairing 2-level cost decomposition, length-of-stay vs. cost correlation, clinical health ring, and department encounter rankings.',

@@ -1,108 +1,81 @@
-import { controlTowerBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
-import {
-  asDollars,
-  asNumber,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeGeoInsight,
-  makeKpiInsight,
-  PIN_CLUSTERS,
-  savedQuerySource,
-  shelfOf,
-  sumOf,
-  tableSource,
-  US_STATE_CHOROPLETH,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
+import { controlTowerBands } from '@/backend/samples/kit/dashboards'
+import { PIN_CLUSTERS, US_STATE_CHOROPLETH } from '@/backend/samples/kit/insights'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asDollars, asNumber, sumOf } from '@/backend/samples/kit/measures'
 import {
   fromCell,
   fromQuery,
   fromRows,
   fromTable,
   IN_PERCENT,
-  makeScorecardInsight,
+  measuredIn,
 } from '@/backend/samples/kit/scorecards'
 import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 import { CRESTLINE_WORKBOOK } from './workbook'
 
-const id = itemIdsOf(PROP_SLUG).insight
+const make = insightsOf(PROP_SLUG)
 
 const RUNNING = ['Active', 'Renewed']
 
-const leases = tableSource('Leases')
 const rentRoll = sumOf('MonthlyRentRoll', 'Monthly Rent Roll', asDollars())
 const maintenanceSpend = sumOf('RepairCost', 'Maintenance Spend', asDollars())
 
-const kpi = makeKpiInsight({
-  id: id('kpi-rent-roll'),
+const kpi = make.kpi('kpi-rent-roll', {
   name: 'Monthly Portfolio Rent Roll',
   description: 'The monthly rent of all leases that run.',
-  source: leases,
+  source: 'Leases',
   filters: [{ id: 'flt-active-leases', field: 'Status', operator: 'in', values: RUNNING, enabled: true }],
   measure: sumOf('MonthlyRent', 'Monthly Rent Roll', asDollars()),
 })
 
-const tree = makeDecompInsight({
-  id: id('decomp-maint'),
+const tree = make.tree('decomp-maint', {
   name: 'Maintenance Spend Root-Cause',
   description:
     'Two-level smart-split tree of repair cost across property type, category, metro and property.',
-  source: savedQuerySource(queries['maint-decomp']),
+  source: queries['maint-decomp'],
   measure: maintenanceSpend,
   explainByFields: ['PropertyType', 'Metro', 'PropertyName', 'Category'],
   smartSplitField: 'Category',
 })
 
-const calendar = makeCalendarInsight({
-  id: id('calendar-activity'),
+const calendar = make.calendar('calendar-activity', {
   name: 'Daily Maintenance Activity',
   description:
     'Daily maintenance spend from 2024 to 2026, with the winter peaks of heating and plumbing work.',
-  source: tableSource('MaintenanceRequests'),
+  source: 'MaintenanceRequests',
   dateField: 'OpenedDate',
   measure: maintenanceSpend,
 })
 
-const propertyMap = makeGeoInsight({
-  id: id('cluster-map'),
+const propertyMap = make.map('cluster-map', {
   name: 'Property Portfolio Locations',
   description: 'All 48 properties on a clustered, interactive map of the US.',
-  visualType: 'geo_points',
-  source: savedQuerySource(queries['portfolio-map']),
-  encoding: { y: [rentRoll], tooltip: shelfOf('PropertyName', 'PropertyType', 'Metro', 'OccupancyPct') },
+  source: queries['portfolio-map'],
+  y: [rentRoll],
+  tooltip: ['PropertyName', 'PropertyType', 'Metro', 'OccupancyPct'],
   mapConfig: { ...US_STATE_CHOROPLETH, ...PIN_CLUSTERS, clusterRadiusPx: 38 },
 })
 
-const metros = makeChartInsight({
-  id: id('metro-column'),
+const metros = make.chart('metro-column', {
   name: 'Rent Roll by Metro',
   description:
     'The ten largest metro markets by the monthly rent of their active leases, and all others together.',
   visualType: 'bar',
-  source: savedQuerySource(queries['metro-rent']),
-  encoding: {
-    x: { field: 'Metro' },
-    y: [rentRoll],
-    sortBy: { target: 'y', direction: 'desc', topN: 10 },
-    showLegend: false,
-  },
+  source: queries['metro-rent'],
+  x: 'Metro',
+  y: [rentRoll],
+  sortBy: { target: 'y', direction: 'desc', topN: 10 },
 })
 
-const collections = makeChartInsight({
-  id: id('rent-area'),
+const collections = make.chart('rent-area', {
   name: 'Rent of New Leases by Month',
   description:
     'The monthly rent collected from the leases that began in each month, with the summer leasing season standing out.',
   visualType: 'area',
-  source: savedQuerySource(queries['monthly-rent']),
-  encoding: {
-    x: { field: 'Month' },
-    y: [sumOf('CollectedRent', 'Collected Rent', asDollars())],
-    smoothLine: true,
-    showLegend: false,
-  },
+  source: queries['monthly-rent'],
+  x: 'Month',
+  y: [sumOf('CollectedRent', 'Collected Rent', asDollars())],
 })
 
 const sumOverRunningLeases = (field: string) => ({
@@ -110,23 +83,19 @@ const sumOverRunningLeases = (field: string) => ({
   filters: [{ column: 'Status', operator: 'in' as const, values: RUNNING }],
 })
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'Portfolio & Property Performance Scorecard',
   description:
     'Executive scorecard joining rent roll, collected rent, the occupancy target band, maintenance spend, the resolution service level and the NOI read live from the workbook.',
-  source: leases,
+  source: 'Leases',
   periodLabel: 'US Property Portfolio · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-prop-revenue',
+  perspectives: {
+    'persp-prop-revenue': {
       name: 'Leasing & Rent Roll',
       description: 'Recurring rent of the active leases, and its collection, over all 48 properties',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-prop-rent-roll',
+      metrics: {
+        'sc-prop-rent-roll': {
           name: 'Monthly Rent Roll',
           owner: 'Vivian Ashford',
           note: 'Rents on active and renewed leases are led by the Sunbelt and industrial markets.',
@@ -136,8 +105,7 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: metros,
         },
-        {
-          id: 'sc-prop-collected-rent',
+        'sc-prop-collected-rent': {
           name: 'Monthly Collected Rent',
           owner: 'Desmond Okoro',
           note: 'Collections run close to 98% of billed rent, carried by Tier A tenants.',
@@ -147,17 +115,15 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: collections,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-prop-ops',
+    'persp-prop-ops': {
       name: 'Occupancy & Maintenance Ops',
       description: 'Occupancy inside its target range, repair costs held down, tickets closed on time',
       weight: 2,
       accentSlot: 3,
-      metrics: [
-        {
-          id: 'sc-prop-occupancy',
+      metrics: {
+        'sc-prop-occupancy': {
           name: 'Portfolio Occupancy Rate',
           owner: 'Noelle Carrasco',
           note: 'The 89% to 95% band trades steady cash flow against units taken out for renovation.',
@@ -168,42 +134,35 @@ const scorecard = makeScorecardInsight({
           ...IN_PERCENT,
           drillTo: propertyMap,
         },
-        {
-          id: 'sc-prop-maint-spend',
+        'sc-prop-maint-spend': {
           name: 'Total Maintenance Spend',
           owner: 'Grant Halvorsen',
           note: 'Lower is better — buildings older than 1995 cost the most in winter heating and roofing work.',
           weight: 2,
-          polarity: 'lower_better',
           actual: fromTable('MaintenanceRequests', 'RepairCost', 'SUM', 'OpenedDate'),
-          target: 1_900_000,
+          target: { atMost: 1_900_000 },
           format: asDollars(),
           drillTo: tree,
         },
-        {
-          id: 'sc-prop-resolution-days',
+        'sc-prop-resolution-days': {
           name: 'Ticket Resolution Days',
           owner: 'Sana Qureshi',
           note: 'Lower is better — emergencies close in a little over two days, routine work in about four and a half.',
           weight: 1.5,
-          polarity: 'lower_better',
           actual: fromTable('MaintenanceRequests', 'ResolutionDays', 'AVG', 'OpenedDate'),
-          target: 4,
-          format: asNumber(1),
-          unitSuffix: 'days',
+          target: { atMost: 4 },
+          ...measuredIn('days', asNumber(1)),
           drillTo: calendar,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-prop-valuation',
+    'persp-prop-valuation': {
       name: 'NOI & Asset Valuation',
       description: 'Net operating income, computed live by the cap-rate valuation workbook',
       weight: 1.5,
       accentSlot: 1,
-      metrics: [
-        {
-          id: 'sc-prop-noi',
+      metrics: {
+        'sc-prop-noi': {
           name: 'Projected Annual NOI',
           owner: 'Theodore Lindgren',
           note: "Read live from the workbook's cell F2, the 3.5% rent escalation included.",
@@ -214,13 +173,12 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: CRESTLINE_WORKBOOK,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'Crestline Real Estate Portfolio Board',
   description:
     'Executive board: the scorecard, the rent-roll card, the rent of new leases, the clustered property map, the largest metros, the maintenance calendar and the two-level root-cause tree.',

@@ -1,70 +1,49 @@
-import { controlTowerBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
-import {
-  asCompact,
-  asDollars,
-  asNumber,
-  asPercent,
-  averageOf,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeGeoInsight,
-  makeKpiInsight,
-  makePivotInsight,
-  savedQuerySource,
-  shelfOf,
-  sumOf,
-  tableSource,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { controlTowerBands } from '@/backend/samples/kit/dashboards'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asCompact, asDollars, asNumber, asPercent, averageOf, sumOf } from '@/backend/samples/kit/measures'
+import { fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { MFG_SLUG } from '@/backend/samples/packs/slugs'
 import { MFG_INSPECTORS as owners } from './plants'
 import { queries } from './queries'
 import { FORGEWORKS_WORKBOOK } from './workbook'
 
-const id = itemIdsOf(MFG_SLUG).insight
+const make = insightsOf(MFG_SLUG)
 
-const runs = tableSource('ProductionRuns')
 const unitsProduced = sumOf('UnitsProduced', 'Units Produced', asCompact())
 
-const kpi = makeKpiInsight({
-  id: id('kpi-oee'),
+const kpi = make.kpi('kpi-oee', {
   name: 'Average Plant OEE %',
   description: 'Fleet-wide overall equipment effectiveness across all 16 plants.',
-  source: runs,
+  source: 'ProductionRuns',
   measure: averageOf('OeePct', 'Average OEE %', asPercent()),
   trendDateField: 'RunDate',
 })
 
-const tree = makeDecompInsight({
-  id: id('decomp-scrap'),
+const tree = make.tree('decomp-scrap', {
   name: 'Scrap Cost & Defect Root-Cause',
   description:
     'Two-level smart-split tree of inspection scrap cost across plant, defect category, line, shift and supplier.',
-  source: savedQuerySource(queries['scrap-decomp']),
+  source: queries['scrap-decomp'],
   measure: sumOf('ScrapCost', 'Inspection Scrap Cost', asDollars()),
   explainByFields: ['PlantName', 'LineName', 'Shift', 'DefectCategory', 'SupplierName'],
   smartSplitField: 'DefectCategory',
 })
 
-const calendar = makeCalendarInsight({
-  id: id('calendar-runs'),
+const calendar = make.calendar('calendar-runs', {
   name: 'Daily Production Run Output',
   description:
     'Daily units over the three shifts, with the weekday cadence and the third-quarter maintenance dips.',
-  source: runs,
+  source: 'ProductionRuns',
   dateField: 'RunDate',
   measure: unitsProduced,
 })
 
-const plantMap = makeGeoInsight({
-  id: id('world-plant-map'),
+const plantMap = make.map('world-plant-map', {
   name: 'Global Plant Output & Defect Bubbles',
   description: 'The worldwide manufacturing footprint: bubbles sized by output, with OEE and defects.',
-  visualType: 'geo_points',
-  source: savedQuerySource(queries['global-plants']),
-  encoding: { y: [unitsProduced], tooltip: shelfOf('PlantName', 'Country', 'AvgOeePct', 'TotalDefects') },
+  source: queries['global-plants'],
+  y: [unitsProduced],
+  tooltip: ['PlantName', 'Country', 'AvgOeePct', 'TotalDefects'],
   mapConfig: {
     scope: 'world',
     mode: 'bubbles',
@@ -79,48 +58,38 @@ const plantMap = makeGeoInsight({
   },
 })
 
-const oeeTrend = makeChartInsight({
-  id: id('monthly-oee-line'),
+const oeeTrend = make.chart('monthly-oee-line', {
   name: 'Monthly OEE % Trend',
   description: 'The monthly OEE of each region over three years.',
   visualType: 'line',
-  source: savedQuerySource(queries['monthly-oee']),
-  encoding: {
-    x: { field: 'Month' },
-    color: { field: 'Region' },
-    y: [averageOf('AvgOeePct', 'Avg OEE %', asPercent())],
-    smoothLine: true,
-    showLegend: true,
-  },
+  source: queries['monthly-oee'],
+  x: 'Month',
+  color: 'Region',
+  y: [averageOf('AvgOeePct', 'Avg OEE %', asPercent())],
 })
 
-const pivot = makePivotInsight({
-  id: id('plant-shift-pivot'),
+const pivot = make.pivot('plant-shift-pivot', {
   name: 'Plant × Shift Scrap & Downtime',
   description: 'Scrap cost over the 16 plants and the three shifts.',
-  source: savedQuerySource(queries['plant-shift']),
+  source: queries['plant-shift'],
   measure: sumOf('ScrapCost', 'Scrap Cost', asDollars()),
   rowFields: ['PlantName'],
   columnFields: ['Shift'],
 })
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'Manufacturing Excellence Scorecard',
   description:
     'Four-pillar balanced scorecard of OEE, output, scrap cost, downtime, the utilization band and unit cost across the 16 plants.',
-  source: runs,
+  source: 'ProductionRuns',
   periodLabel: 'Global Fleet · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-mfg-efficiency',
+  perspectives: {
+    'persp-mfg-efficiency': {
       name: 'Operational Efficiency',
       description: 'Equipment effectiveness and throughput across the 48 lines',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-mfg-oee',
+      metrics: {
+        'sc-mfg-oee': {
           name: 'Fleet Average OEE %',
           owner: owners[3],
           note: 'Tokyo and Munich lead the fleet; Detroit and Monterrey have a retrofit scheduled for Q1.',
@@ -130,100 +99,82 @@ const scorecard = makeScorecardInsight({
           ...IN_PERCENT,
           drillTo: oeeTrend,
         },
-        {
-          id: 'sc-mfg-units-produced',
+        'sc-mfg-units-produced': {
           name: 'Total Units Produced',
           owner: owners[0],
           note: 'Output tracks the annual capacity plan.',
-          weight: 1,
           actual: fromRows('UnitsProduced', 'SUM', 'RunDate'),
           target: 1_500_000,
           format: asCompact(),
           drillTo: calendar,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-mfg-quality',
+    'persp-mfg-quality': {
       name: 'Quality & Zero-Defect',
       description: 'Containing scrap cost and reducing unplanned downtime',
       weight: 2,
       accentSlot: 3,
-      metrics: [
-        {
-          id: 'sc-mfg-scrap-cost',
+      metrics: {
+        'sc-mfg-scrap-cost': {
           name: 'Total Scrap Cost',
           owner: owners[1],
           note: 'Lower is better — Tolerance Drift on the Night shift causes most of the variance. Counted by run: the tree adds up the inspections instead.',
           weight: 2,
-          polarity: 'lower_better',
           actual: fromRows('ScrapCost', 'SUM', 'RunDate'),
-          target: 3_200_000,
+          target: { atMost: 3_200_000 },
           format: asDollars(),
           drillTo: tree,
         },
-        {
-          id: 'sc-mfg-downtime',
+        'sc-mfg-downtime': {
           name: 'Avg Run Downtime',
           owner: owners[5],
           note: 'Lower is better — predictive spindle alerts are being rolled out to the Midwest plants.',
           weight: 1.5,
-          polarity: 'lower_better',
           actual: fromRows('DowntimeMinutes', 'AVG', 'RunDate'),
-          target: 55,
-          format: asNumber(1),
-          unitSuffix: 'min',
+          target: { atMost: 55 },
+          ...measuredIn('min', asNumber(1)),
           drillTo: pivot,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-mfg-capacity',
+    'persp-mfg-capacity': {
       name: 'Capacity & Utilization',
       description: 'Batch sizes inside a target band: neither under-used nor worn by heat',
-      weight: 1,
-      accentSlot: 2,
-      metrics: [
-        {
-          id: 'sc-mfg-batch-utilization',
+      metrics: {
+        'sc-mfg-batch-utilization': {
           name: 'Avg Batch Size (Target Band)',
           owner: owners[2],
           note: 'The band of 560 to 720 units a run balances OEE against die overheating.',
-          weight: 1,
           actual: fromRows('UnitsProduced', 'AVG', 'RunDate'),
           target: { value: 640, bandMin: 560, bandMax: 720 },
-          format: asNumber(),
-          unitSuffix: 'units',
+          ...measuredIn('units', asNumber()),
           drillTo: plantMap,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-mfg-cost',
+    'persp-mfg-cost': {
       name: 'Cost & Margin',
       description: 'Unit manufacturing cost, tied to the financial reduction model',
       weight: 1.5,
       accentSlot: 1,
-      metrics: [
-        {
-          id: 'sc-mfg-unit-cost',
+      metrics: {
+        'sc-mfg-unit-cost': {
           name: 'Average Unit Cost',
           owner: owners[4],
           note: 'Lower is better — renegotiated alloy prices keep unit cost near its target.',
           weight: 1.5,
-          polarity: 'lower_better',
           actual: fromRows('UnitCost', 'AVG', 'RunDate'),
-          target: 48,
+          target: { atMost: 48 },
           format: asDollars(2),
           drillTo: FORGEWORKS_WORKBOOK,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'ForgeWorks Manufacturing & Quality Board',
   description:
     'Executive plant-operations board: the scorecard, the OEE card with its sparkline, the plant bubble map, the monthly OEE trend, the shift scrap pivot, the daily production calendar and the two-level defect tree.',

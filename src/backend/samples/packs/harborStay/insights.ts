@@ -1,118 +1,84 @@
-import { allInOneBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
-import {
-  asDollars,
-  asNumber,
-  averageOf,
-  filterOn,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeGeoInsight,
-  makeKpiInsight,
-  PIN_CLUSTERS,
-  savedQuerySource,
-  shelfOf,
-  sumOf,
-  tableSource,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  fromCell,
-  fromRows,
-  fromTable,
-  IN_PERCENT,
-  makeScorecardInsight,
-} from '@/backend/samples/kit/scorecards'
+import { allInOneBands } from '@/backend/samples/kit/dashboards'
+import { filterOn, PIN_CLUSTERS } from '@/backend/samples/kit/insights'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asDollars, asNumber, averageOf, sumOf } from '@/backend/samples/kit/measures'
+import { fromCell, fromRows, fromTable, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 import { HOSPITALITY_WORKBOOK } from './workbook'
 
-const id = itemIdsOf(HOSP_SLUG).insight
+const make = insightsOf(HOSP_SLUG)
 
-const stays = savedQuerySource(queries['rev-decomp'])
 const roomRevenue = sumOf('RoomRevenue', 'Room Revenue', asDollars())
 
-const kpi = makeKpiInsight({
-  id: id('kpi-revenue'),
+const kpi = make.kpi('kpi-revenue', {
   name: 'Total Room Revenue',
   description: 'Confirmed and checked-out room revenue across all 25 global HarborStay properties.',
-  source: stays,
+  source: queries['rev-decomp'],
   measure: { ...roomRevenue, alias: 'Total Room Revenue' },
   trendDateField: 'CheckInDate',
 })
 
-const tree = makeDecompInsight({
-  id: id('decomp'),
+const tree = make.tree('decomp', {
   name: 'Room Revenue Root-Cause Explorer',
   description: 'Drill down Room Revenue by Region, PropertyName, BookingChannel, and RoomTypeName.',
-  source: stays,
+  source: queries['rev-decomp'],
   measure: roomRevenue,
   explainByFields: ['Region', 'PropertyName', 'BookingChannel', 'RoomTypeName'],
   smartSplitField: 'PropertyName',
 })
 
-const calendar = makeCalendarInsight({
-  id: id('calendar'),
+const calendar = make.calendar('calendar', {
   name: 'Daily Check-Ins & Bookings',
   description: 'Daily room revenue intensity showing weekend leisure surges and summer/holiday peaks.',
-  source: tableSource('Bookings'),
+  source: 'Bookings',
   filters: [filterOn('sample-hospitality-travel-flt-active', 'BookingStatus', 'neq', 'Cancelled')],
   dateField: 'CheckInDate',
   measure: { ...roomRevenue, alias: 'Room Revenue' },
 })
 
-const map = makeGeoInsight({
-  id: id('world-map'),
+const map = make.map('world-map', {
   name: 'Global Property Footprint',
   description: 'Interactive global cluster map of HarborStay properties sized by room revenue.',
-  visualType: 'geo_points',
-  source: savedQuerySource(queries['global-footprint']),
-  encoding: { y: [roomRevenue], tooltip: shelfOf('PropertyName', 'City', 'Country', 'AvgADR') },
+  source: queries['global-footprint'],
+  y: [roomRevenue],
+  tooltip: ['PropertyName', 'City', 'Country', 'AvgADR'],
   mapConfig: { ...PIN_CLUSTERS, scope: 'world', locationField: 'Country', locationRole: 'country' },
 })
 
-const trend = makeChartInsight({
-  id: id('monthly-adr'),
+const trend = make.chart('monthly-adr', {
   name: 'Monthly ADR Trend',
   description: 'The average daily rate of each month from 2024 to 2026.',
   visualType: 'line',
-  source: savedQuerySource(queries['monthly-adr']),
-  encoding: {
-    x: { field: 'Month' },
-    y: [averageOf('AvgADR', 'Avg ADR', asDollars())],
-    smoothLine: true,
-    showLegend: false,
-  },
+  source: queries['monthly-adr'],
+  x: 'Month',
+  y: [averageOf('AvgADR', 'Avg ADR', asDollars())],
 })
 
-const share = makeChartInsight({
-  id: id('channel-donut'),
+const share = make.chart('channel-donut', {
   name: 'Revenue Share by Booking Channel',
   description: 'Direct Web, Loyalty App, Corporate, and OTA Partner room revenue mix.',
   visualType: 'donut',
-  source: savedQuerySource(queries['channel-mix']),
-  encoding: { x: { field: 'BookingChannel' }, y: [roomRevenue], showLegend: true },
+  source: queries['channel-mix'],
+  x: 'BookingChannel',
+  y: [roomRevenue],
 })
 
 const monthly = (field: string) => fromRows(field, 'AVG', 'PeriodDate')
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'HarborStay Portfolio Scorecard',
   description:
     'Executive Balanced Scorecard tracking Room Revenue, ADR, Portfolio RevPAR, Guest Satisfaction, Cancellation Rate, and Direct Booking Mix across 25 global properties.',
-  source: savedQuerySource(queries['monthly-kpis']),
+  source: queries['monthly-kpis'],
   periodLabel: '25 Global Properties · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-hosp-revenue',
+  perspectives: {
+    'persp-hosp-revenue': {
       name: 'Revenue & Yield Management',
       description: 'Top-line room revenue, ADR pricing power, and RevPAR yield',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-hosp-room-revenue',
+      metrics: {
+        'sc-hosp-room-revenue': {
           name: 'Total Room Revenue',
           owner: 'Claire Mercer',
           note: 'Summer & Q4 holiday ADR lifts drove strong YoY portfolio growth.',
@@ -122,8 +88,7 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: tree,
         },
-        {
-          id: 'sc-hosp-adr',
+        'sc-hosp-adr': {
           name: 'Avg Daily Rate (ADR)',
           owner: 'Julian Brooks',
           note: 'Suite and Waterfront rate optimization holding premium yield across EMEA & NA.',
@@ -133,8 +98,7 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: trend,
         },
-        {
-          id: 'sc-hosp-revpar',
+        'sc-hosp-revpar': {
           name: 'Portfolio RevPAR',
           owner: 'Claire Mercer',
           note: 'Held against what the RevPAR Forecast worksheet plans; inspect its regional uplift scenarios.',
@@ -144,66 +108,56 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: HOSPITALITY_WORKBOOK,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-hosp-guest',
+    'persp-hosp-guest': {
       name: 'Guest Experience & Retention',
       description: 'Post-stay review scores and booking cancellation containment',
       weight: 1.5,
       accentSlot: 2,
-      metrics: [
-        {
-          id: 'sc-hosp-guest-rating',
+      metrics: {
+        'sc-hosp-guest-rating': {
           name: 'Guest Satisfaction Rating',
           owner: 'Amara Singh',
           note: 'Housekeeping & concierge scores steady above 4.3; targeting 4.50 flagship bar.',
           weight: 1.5,
           actual: fromTable('GuestReviews', 'OverallRating', 'AVG', 'ReviewDate'),
           target: 4.5,
-          format: asNumber(2),
-          unitSuffix: '/ 5',
+          ...measuredIn('/ 5', asNumber(2)),
           drillTo: map,
         },
-        {
-          id: 'sc-hosp-cancel-rate',
+        'sc-hosp-cancel-rate': {
           name: 'Cancellation Rate',
           owner: 'Mateo Morales',
           note: 'Lower is better — OTA Partner flexible fares drive 2× higher cancellation risk.',
           weight: 1.5,
-          polarity: 'lower_better',
           actual: monthly('CancellationRatePct'),
-          target: 9.5,
+          target: { atMost: 9.5 },
           ...IN_PERCENT,
           drillTo: calendar,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-hosp-distribution',
+    'persp-hosp-distribution': {
       name: 'Distribution & Channel Mix',
       description: 'Balanced direct web/app share to curb third-party OTA commissions',
-      weight: 1,
       accentSlot: 1,
-      metrics: [
-        {
-          id: 'sc-hosp-direct-mix',
+      metrics: {
+        'sc-hosp-direct-mix': {
           name: 'Direct Booking Mix (Band)',
           owner: 'Hannah Brooks',
           note: 'Healthy 50%–62% Direct Web + Loyalty App band maximizes margin & discovery.',
-          weight: 1,
           actual: monthly('DirectBookingMixPct'),
           target: { value: 56, bandMin: 50, bandMax: 62 },
           ...IN_PERCENT,
           drillTo: share,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'HarborStay Executive Dashboard',
   description:
     'Portfolio Balanced Scorecard, global property cluster map, monthly ADR seasonality, booking channel share, daily check-ins calendar, and 2-level room revenue root-cause explorer.',

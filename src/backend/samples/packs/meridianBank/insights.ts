@@ -1,123 +1,81 @@
-import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
-import {
-  asDollars,
-  asPercent,
-  averageOf,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeGeoInsight,
-  makeKpiInsight,
-  rowCountOf,
-  savedQuerySource,
-  shelfOf,
-  sumOf,
-  tableSource,
-  US_STATE_CHOROPLETH,
-  wholeQuarters,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  fromCell,
-  fromQuery,
-  fromRows,
-  IN_PERCENT,
-  makeScorecardInsight,
-} from '@/backend/samples/kit/scorecards'
+import { band, executiveBands, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import { US_STATE_CHOROPLETH, wholeQuarters } from '@/backend/samples/kit/insights'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asDollars, asPercent, averageOf, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
+import { fromCell, fromQuery, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 import { MERIDIAN_WORKBOOK } from './workbook'
 
-const id = itemIdsOf(MERIDIAN_SLUG).insight
-
-const loans = tableSource('Loans')
+const make = insightsOf(MERIDIAN_SLUG)
 
 const kpis = [
-  makeKpiInsight({
-    id: id('kpi-portfolio'),
+  make.kpi('kpi-portfolio', {
     name: 'Total Loan Portfolio',
     description: 'Total funded principal across consumer and commercial loans.',
-    source: loans,
+    source: 'Loans',
     measure: sumOf('PrincipalAmount', 'Total Loan Portfolio', asDollars()),
   }),
-  makeKpiInsight({
-    id: id('kpi-outstanding'),
+  make.kpi('kpi-outstanding', {
     name: 'Outstanding Balance',
     description: 'Principal still outstanding on open facilities.',
-    source: loans,
+    source: 'Loans',
     measure: sumOf('OutstandingBalance', 'Outstanding Balance', asDollars()),
   }),
-  makeKpiInsight({
-    id: id('kpi-loan-count'),
+  make.kpi('kpi-loan-count', {
     name: 'Total Loans Funded',
     description: "All loans originated across the bank's 36 branches.",
-    source: loans,
+    source: 'Loans',
     measure: rowCountOf('LoanID', 'Loans Funded'),
     trendDateField: 'OriginationDate',
   }),
 ]
 
-const tree = makeDecompInsight({
-  id: id('decomp-volume'),
+const tree = make.tree('decomp-volume', {
   name: 'Funded Volume & Risk Root-Cause',
   description: 'Traces funded volume across loan type, credit tier, state, branch type and risk band.',
-  source: savedQuerySource(queries['portfolio-decomp']),
+  source: queries['portfolio-decomp'],
   measure: sumOf('PrincipalAmount', 'Funded Volume', asDollars()),
   explainByFields: ['LoanType', 'CreditTier', 'State', 'BranchType', 'RiskBand'],
   smartSplitField: 'CreditTier',
 })
 
-const calendar = makeCalendarInsight({
-  id: id('calendar-orig'),
+const calendar = make.calendar('calendar-orig', {
   name: 'Daily Loan Originations',
   description: 'Daily origination volume from 2024 to 2026, with its quarter-end closing surges.',
-  source: loans,
+  source: 'Loans',
   dateField: 'OriginationDate',
   measure: sumOf('PrincipalAmount', 'Originations', asDollars()),
 })
 
-const stateMap = makeGeoInsight({
-  id: id('map-state'),
+const stateMap = make.map('map-state', {
   name: 'Loan Portfolio by US State',
   description: 'Lending concentration across the 29 states with a branch.',
-  visualType: 'geo_region',
-  source: savedQuerySource(queries['state-portfolio']),
-  encoding: {
-    x: { field: 'State' },
-    y: [sumOf('TotalPortfolio', 'Loan Portfolio', asDollars())],
-    tooltip: shelfOf('LoanCount', 'DefaultRatePct'),
-  },
+  source: queries['state-portfolio'],
+  y: [sumOf('TotalPortfolio', 'Loan Portfolio', asDollars())],
+  tooltip: ['LoanCount', 'DefaultRatePct'],
   mapConfig: US_STATE_CHOROPLETH,
 })
 
-const tiersByQuarter = makeChartInsight({
-  id: id('stacked-tier'),
+const tiersByQuarter = make.chart('stacked-tier', {
   name: 'Loans by Credit Tier × Quarter',
   description: 'Quarterly origination volume, stacked by credit tier.',
   visualType: 'stacked_bar',
-  source: savedQuerySource(queries['credit-quarter']),
+  source: queries['credit-quarter'],
   filters: wholeQuarters('flt-meridian-whole-quarters', 'OriginationQuarter'),
-  encoding: {
-    x: { field: 'OriginationQuarter' },
-    color: { field: 'CreditTier' },
-    y: [sumOf('FundedVolume', 'Funded Volume', asDollars())],
-    stackMode: 'stacked',
-    showLegend: true,
-  },
+  x: 'OriginationQuarter',
+  color: 'CreditTier',
+  y: [sumOf('FundedVolume', 'Funded Volume', asDollars())],
 })
 
-const defaultRates = makeChartInsight({
-  id: id('bar-default'),
+const defaultRates = make.chart('bar-default', {
   name: 'Default Rate by Loan Product',
   description: 'Default rate of each product category, highest first.',
   visualType: 'horizontal_bar',
-  source: savedQuerySource(queries['product-defaults']),
-  encoding: {
-    x: { field: 'LoanType' },
-    y: [averageOf('DefaultRatePct', 'Default Rate %', asPercent())],
-    sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
-    showLegend: false,
-  },
+  source: queries['product-defaults'],
+  x: 'LoanType',
+  y: [averageOf('DefaultRatePct', 'Default Rate %', asPercent())],
+  sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
 })
 
 const monthlyPercent = (field: string) => ({
@@ -125,23 +83,19 @@ const monthlyPercent = (field: string) => ({
   ...IN_PERCENT,
 })
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'Credit & Portfolio Health Scorecard',
   description:
     'Executive lending scorecard: funded volume, yield, default and delinquency control, the prime-mix target band, and the stressed risk-adjusted margin from the worksheet model.',
-  source: loans,
+  source: 'Loans',
   periodLabel: 'Lending Portfolio · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-meridian-growth',
+  perspectives: {
+    'persp-meridian-growth': {
       name: 'Portfolio Growth & Yield',
       description: 'Funded origination scale and gross lending yield across 12 products',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-meridian-funded-portfolio',
+      metrics: {
+        'sc-meridian-funded-portfolio': {
           name: 'Total Funded Portfolio',
           owner: 'Camille Prescott',
           note: 'Mortgage and Commercial Term facilities carry the multi-year book plan.',
@@ -151,60 +105,50 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: tree,
         },
-        {
-          id: 'sc-meridian-avg-apr',
+        'sc-meridian-avg-apr': {
           name: 'Average Interest Rate (APR)',
           owner: 'Julian Mehta',
           note: 'Commercial Term and SBA pricing keeps yield above the funding curve.',
           weight: 1.5,
           actual: fromRows('InterestRatePct', 'AVG', 'OriginationDate'),
           target: 8.25,
-          format: asPercent(2),
-          unitSuffix: '%',
+          ...measuredIn('%', asPercent(2)),
           drillTo: tiersByQuarter,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-meridian-risk',
+    'persp-meridian-risk': {
       name: 'Credit Risk & Delinquency',
       description: 'Default containment and discipline on delinquency of 30 days and more',
       weight: 2,
       accentSlot: 3,
-      metrics: [
-        {
-          id: 'sc-meridian-default-rate',
+      metrics: {
+        'sc-meridian-default-rate': {
           name: 'Portfolio Default Rate',
           owner: 'Nadia Whitaker',
           note: 'Lower is better — unsecured personal and subprime cohorts are the main loss focus.',
           weight: 2,
-          polarity: 'lower_better',
           ...monthlyPercent('DefaultRatePct'),
-          target: 4.5,
+          target: { atMost: 4.5 },
           drillTo: defaultRates,
         },
-        {
-          id: 'sc-meridian-delinquency',
+        'sc-meridian-delinquency': {
           name: 'Delinquency Ratio (30+ DPD)',
           owner: 'Hector Lambert',
           note: 'Lower is better — early collections outreach was widened across regional branches.',
           weight: 1.5,
-          polarity: 'lower_better',
           ...monthlyPercent('DelinquencyRatioPct'),
-          target: 7.5,
+          target: { atMost: 7.5 },
           drillTo: calendar,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-meridian-mix',
+    'persp-meridian-mix': {
       name: 'Credit Mix & Stressed Margin',
       description: 'The prime share within its target band, and the stressed margin after reserves',
       weight: 1.5,
-      accentSlot: 2,
-      metrics: [
-        {
-          id: 'sc-meridian-prime-mix',
+      metrics: {
+        'sc-meridian-prime-mix': {
           name: 'Prime & Commercial Credit Mix',
           owner: 'Keiko Dalton',
           note: 'The 62% to 76% band balances credit quality with risk-adjusted spread.',
@@ -213,8 +157,7 @@ const scorecard = makeScorecardInsight({
           target: { value: 69, bandMin: 62, bandMax: 76 },
           drillTo: stateMap,
         },
-        {
-          id: 'sc-meridian-stressed-nim',
+        'sc-meridian-stressed-nim': {
           name: 'Stressed Risk-Adj NIM %',
           owner: 'Simon Okafor',
           note: 'Linked live to cell F5 of the model sheet — edit the rate shock or the reserve multiplier to stress-test it.',
@@ -224,21 +167,19 @@ const scorecard = makeScorecardInsight({
           format: asPercent(2),
           drillTo: MERIDIAN_WORKBOOK,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'Meridian Bank Executive Dashboard',
   description:
     'Flagship lending command center: KPI cards, the scorecard, the state choropleth, the daily origination calendar and the quarterly credit tier mix.',
   bands: executiveBands(kpis, [scorecard, stateMap], calendar, tiersByQuarter),
 })
 
-const riskDashboard = makeDashboardInsight({
-  id: id('risk-dashboard'),
+const riskDashboard = make.dashboard('risk-dashboard', {
   name: 'Meridian Bank Risk & Root-Cause Board',
   description:
     'Interactive lending forensics: a two-level smart-split decomposition of funded volume, default rates by product, the credit health ring and the quarterly tier mix.',

@@ -1,122 +1,86 @@
-import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
-import {
-  asDollars,
-  asNumber,
-  averageOf,
-  eachOf,
-  filterOn,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeKpiInsight,
-  rowCountOf,
-  savedQuerySource,
-  shelfOf,
-  sumOf,
-  tableSource,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  fromCell,
-  fromQuery,
-  fromRows,
-  fromTable,
-  IN_PERCENT,
-  makeScorecardInsight,
-} from '@/backend/samples/kit/scorecards'
+import { band, executiveBands, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import { filterOn } from '@/backend/samples/kit/insights'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asDollars, asNumber, averageOf, eachOf, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
+import { fromCell, fromQuery, fromRows, fromTable, IN_PERCENT } from '@/backend/samples/kit/scorecards'
 import { HR_SLUG } from '@/backend/samples/packs/slugs'
 import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { queries } from './queries'
 import { PEOPLEGRID_WORKBOOK } from './workbook'
 
-const id = itemIdsOf(HR_SLUG).insight
-
-const employees = tableSource('Employees')
+const make = insightsOf(HR_SLUG)
 
 const activeOnly = (id: string) => [filterOn(id, 'EmploymentStatus', 'eq', 'Active')]
 
 const kpis = [
-  makeKpiInsight({
-    id: id('kpi-headcount'),
+  make.kpi('kpi-headcount', {
     name: 'Active Headcount',
     description: 'All currently active full-time employees across the global locations.',
-    source: employees,
+    source: 'Employees',
     filters: activeOnly('hr-flt-active-only'),
     measure: rowCountOf('EmployeeID', 'Active Headcount'),
   }),
-  makeKpiInsight({
-    id: id('kpi-avg-salary'),
+  make.kpi('kpi-avg-salary', {
     name: 'Avg Base Compensation',
     description: 'Mean annual base salary of active full-time employees.',
-    source: employees,
+    source: 'Employees',
     filters: activeOnly('hr-flt-salary-active-only'),
     measure: averageOf('BaseSalary', 'Avg Base Salary', asDollars()),
   }),
-  makeKpiInsight({
-    id: id('kpi-attrition-cost'),
+  make.kpi('kpi-attrition-cost', {
     name: 'Attrition Replacement Cost',
     description: 'Cumulative recruiting and onboarding cost of replacing employees who left.',
-    source: savedQuerySource(queries['attrition-decomp']),
+    source: queries['attrition-decomp'],
     measure: sumOf('ReplacementCost', 'Replacement Cost', asDollars()),
     trendDateField: 'EventDate',
   }),
 ]
 
-const tree = makeDecompInsight({
-  id: id('decomp-attrition'),
+const tree = make.tree('decomp-attrition', {
   name: 'Attrition Cost Root-Cause Explorer',
   description: 'Breaks replacement cost down by department, location, level, exit reason and work mode.',
-  source: savedQuerySource(queries['attrition-decomp']),
+  source: queries['attrition-decomp'],
   measure: sumOf('ReplacementCost', 'Replacement Cost', asDollars()),
   explainByFields: ['DepartmentName', 'LocationName', 'Level', 'ExitReason', 'WorkMode'],
   smartSplitField: 'ExitReason',
 })
 
-const calendar = makeCalendarInsight({
-  id: id('calendar-activity'),
+const calendar = make.calendar('calendar-activity', {
   name: 'Daily Hiring & HR Activity',
   description: 'Daily recruiting, promotion, transfer and attrition events from 2024 to 2026.',
-  source: tableSource('AttritionEvents'),
+  source: 'AttritionEvents',
   dateField: 'EventDate',
   measure: rowCountOf('EventID', 'HR Events'),
 })
 
-const payEquity = makeChartInsight({
-  id: id('scatter-comp'),
+const payEquity = make.chart('scatter-comp', {
   name: 'Tenure vs. Compensation by Level',
   description: 'Pay equity: years of tenure against base salary, colored by job level.',
   visualType: 'scatter',
-  source: savedQuerySource(queries['tenure-comp']),
-  encoding: {
-    x: { field: 'TenureYears' },
-    y: [eachOf('BaseSalary', 'Base Salary', asDollars())],
-    color: { field: 'Level' },
-    tooltip: shelfOf('FullName', 'DepartmentName'),
-    showLegend: true,
-  },
+  source: queries['tenure-comp'],
+  x: 'TenureYears',
+  y: [eachOf('BaseSalary', 'Base Salary', asDollars())],
+  color: 'Level',
+  tooltip: ['FullName', 'DepartmentName'],
 })
 
-const departments = makeChartInsight({
-  id: id('bar-dept'),
+const departments = make.chart('bar-dept', {
   name: 'Headcount by Department',
   description: 'Active headcount of the functional departments, largest first.',
   visualType: 'horizontal_bar',
-  source: savedQuerySource(queries['dept-headcount']),
-  encoding: {
-    x: { field: 'DepartmentName' },
-    y: [sumOf('ActiveHeadcount', 'Active Headcount', asNumber())],
-    sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
-    showLegend: false,
-  },
+  source: queries['dept-headcount'],
+  x: 'DepartmentName',
+  y: [sumOf('ActiveHeadcount', 'Active Headcount', asNumber())],
+  sortBy: { target: 'y', measureIndex: 0, direction: 'desc' },
 })
 
-const workModes = makeChartInsight({
-  id: id('donut-mode'),
+const workModes = make.chart('donut-mode', {
   name: 'Workforce by Work Mode',
   description: 'How active employees divide among remote, hybrid and onsite work.',
   visualType: 'donut',
-  source: savedQuerySource(queries['tenure-comp']),
-  encoding: { x: { field: 'WorkMode' }, y: [rowCountOf('EmployeeID', 'Employees')], showLegend: true },
+  source: queries['tenure-comp'],
+  x: 'WorkMode',
+  y: [rowCountOf('EmployeeID', 'Employees')],
 })
 
 const where = (column: string, value: string): { filters: ScorecardSourceFilter[] } => ({
@@ -128,23 +92,19 @@ const shareOfWorkforce = (field: string) => ({
   ...IN_PERCENT,
 })
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'Workforce & Talent Health Scorecard',
   description:
     "Executive people-analytics scorecard: active headcount, attrition, accepted offers, average base pay, the Engineering share's target band and the fully-loaded payroll plan.",
-  source: employees,
+  source: 'Employees',
   periodLabel: 'Global Workforce · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-hr-scale',
+  perspectives: {
+    'persp-hr-scale': {
       name: 'Workforce Scale & Mix',
       description: "Active global headcount and the Engineering share's target band",
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-hr-active-headcount',
+      metrics: {
+        'sc-hr-active-headcount': {
           name: 'Active Headcount',
           owner: 'Renee Gallagher',
           note: 'The workforce grows steadily across the San Francisco, New York and Austin hubs.',
@@ -154,8 +114,7 @@ const scorecard = makeScorecardInsight({
           format: asNumber(),
           drillTo: departments,
         },
-        {
-          id: 'sc-hr-eng-share',
+        'sc-hr-eng-share': {
           name: 'Engineering Workforce Share',
           owner: 'Isaac Yoon',
           note: 'The 24% to 32% band keeps engineering capacity in step with sales and customer success.',
@@ -164,28 +123,24 @@ const scorecard = makeScorecardInsight({
           target: { value: 28, bandMin: 24, bandMax: 32 },
           drillTo: workModes,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-hr-retention',
+    'persp-hr-retention': {
       name: 'Retention & Recruiting',
       description: 'Containing voluntary attrition, and the pace of accepted offers',
       weight: 2,
       accentSlot: 3,
-      metrics: [
-        {
-          id: 'sc-hr-attrition-rate',
+      metrics: {
+        'sc-hr-attrition-rate': {
           name: 'Employee Attrition Rate',
           owner: 'Imani Bishop',
           note: 'Lower is better — compensation gaps and return-to-office friction lead the Engineering and Sales exits.',
           weight: 2,
-          polarity: 'lower_better',
           ...shareOfWorkforce('AttritionRatePct'),
-          target: 12.5,
+          target: { atMost: 12.5 },
           drillTo: tree,
         },
-        {
-          id: 'sc-hr-offers-accepted',
+        'sc-hr-offers-accepted': {
           name: 'Offers Accepted (Hires)',
           owner: 'Oscar Kaplan',
           note: 'Recruiting peaks in the first quarter and sustains headcount.',
@@ -198,17 +153,14 @@ const scorecard = makeScorecardInsight({
           format: asNumber(),
           drillTo: calendar,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-hr-comp',
+    'persp-hr-comp': {
       name: 'Compensation & Payroll Plan',
       description: "Market-competitive base pay, and discipline on the year's fully-loaded budget",
       weight: 1.5,
-      accentSlot: 2,
-      metrics: [
-        {
-          id: 'sc-hr-avg-comp',
+      metrics: {
+        'sc-hr-avg-comp': {
           name: 'Avg Base Compensation',
           owner: 'Lucia Ramsey',
           note: 'The IC3 and IC4 bands of Engineering and Product are benchmarked against the most expensive metros.',
@@ -218,25 +170,22 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: payEquity,
         },
-        {
-          id: 'sc-hr-payroll-plan',
+        'sc-hr-payroll-plan': {
           name: 'FY Fully-Loaded Payroll Plan',
           owner: 'Emmett Vaughn',
           note: "Lower is better — linked live to the planner's cell F4; edit its merit and growth inputs to change it.",
           weight: 1.5,
-          polarity: 'lower_better',
           actual: fromCell(PEOPLEGRID_WORKBOOK, 'F4'),
-          target: 140_000_000,
+          target: { atMost: 140_000_000 },
           format: asDollars(),
           drillTo: PEOPLEGRID_WORKBOOK,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'PeopleGrid Workforce & Retention Board',
   description:
     'Flagship people-analytics board: KPI cards, the scorecard, the department ranking, the daily HR activity calendar and the work-mode mix.',
@@ -246,8 +195,7 @@ const dashboard = makeDashboardInsight({
   ],
 })
 
-const attritionDashboard = makeDashboardInsight({
-  id: id('attrition-dashboard'),
+const attritionDashboard = make.dashboard('attrition-dashboard', {
   name: 'PeopleGrid Attrition & Pay Equity Deep-Dive',
   description:
     "Retention board pairing a two-level smart-split decomposition of attrition cost with the pay-equity scatter, the scorecard's health ring and department headcount.",

@@ -1,110 +1,86 @@
-import { band, executiveBands, makeDashboardInsight, rootCauseBands } from '@/backend/samples/kit/dashboards'
-import {
-  asDollars,
-  asNumber,
-  filterOn,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeGeoInsight,
-  makeKpiInsight,
-  makePivotInsight,
-  rowCountOf,
-  savedQuerySource,
-  sumOf,
-  tableSource,
-  US_STATE_CHOROPLETH,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import { fromCell, fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { band, executiveBands, rootCauseBands } from '@/backend/samples/kit/dashboards'
+import { filterOn, US_STATE_CHOROPLETH } from '@/backend/samples/kit/insights'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asDollars, asNumber, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
+import { fromCell, fromQuery, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 import { RETAIL_WORKBOOK } from './workbook'
 
-const id = itemIdsOf(RETAIL_SLUG).insight
+const make = insightsOf(RETAIL_SLUG)
 
-const orders = tableSource('Orders')
-const soldLines = savedQuerySource(queries['net-revenue-drivers'])
 const netRevenue = sumOf('NetRevenue', 'Net Revenue', asDollars())
 const grossMargin = sumOf('GrossMargin', 'Gross Margin', asDollars())
 
 const notCancelled = (filterId: string) => [filterOn(filterId, 'OrderStatus', 'neq', 'Cancelled')]
 
 const kpis = [
-  makeKpiInsight({
-    id: id('kpi-revenue'),
+  make.kpi('kpi-revenue', {
     name: 'Net Revenue',
     description: 'Total non-cancelled omnichannel net revenue across all stores and digital channels.',
-    source: soldLines,
+    source: queries['net-revenue-drivers'],
     measure: netRevenue,
     trendDateField: 'OrderDate',
   }),
-  makeKpiInsight({
-    id: id('kpi-orders'),
+  make.kpi('kpi-orders', {
     name: 'Total Orders',
     description: 'Completed and in-flight omnichannel order count excluding cancellations.',
-    source: orders,
+    source: 'Orders',
     filters: notCancelled('flt-retail-ecommerce-kpi-orders-not-cancelled'),
     measure: rowCountOf('OrderID', 'Total Orders'),
     trendDateField: 'OrderDate',
   }),
-  makeKpiInsight({
-    id: id('kpi-margin'),
+  make.kpi('kpi-margin', {
     name: 'Gross Margin $',
     description: 'Total omnichannel gross margin dollars generated across all non-cancelled order items.',
-    source: soldLines,
+    source: queries['net-revenue-drivers'],
     measure: grossMargin,
     trendDateField: 'OrderDate',
   }),
 ]
 
-const tree = makeDecompInsight({
-  id: id('decomp-revenue'),
+const tree = make.tree('decomp-revenue', {
   name: 'Net Revenue Root-Cause Explorer',
   description:
     'Interactive 2-level Smart-Split Decomposition Tree breaking down Net Revenue across Channel, Category, Region, Segment, and Brand.',
-  source: soldLines,
+  source: queries['net-revenue-drivers'],
   measure: netRevenue,
   explainByFields: ['Channel', 'Category', 'Region', 'Segment', 'Brand'],
   smartSplitField: 'Category',
 })
 
-const calendar = makeCalendarInsight({
-  id: id('calendar-orders'),
+const calendar = make.calendar('calendar-orders', {
   name: 'Daily Order Volume',
   description:
     'Daily omnichannel order activity highlighting weekend cadence and Black Friday / Cyber Monday surges.',
-  source: orders,
+  source: 'Orders',
   filters: notCancelled('flt-retail-ecommerce-not-cancelled'),
   dateField: 'OrderDate',
   measure: rowCountOf('OrderID', 'Orders'),
 })
 
-const stateMap = makeGeoInsight({
-  id: id('map-us-revenue'),
+const stateMap = make.map('map-us-revenue', {
   name: 'Revenue by US State',
   description: 'US choropleth map of omnichannel retail revenue across all 29 active states.',
-  visualType: 'geo_region',
-  source: savedQuerySource(queries['us-state-perf']),
-  encoding: { x: { field: 'State' }, y: [sumOf('Revenue', 'State Revenue', asDollars())] },
+  source: queries['us-state-perf'],
+  y: [sumOf('Revenue', 'State Revenue', asDollars())],
   mapConfig: US_STATE_CHOROPLETH,
 })
 
-const trend = makeChartInsight({
-  id: id('area-monthly'),
+const trend = make.chart('area-monthly', {
   name: 'Monthly Revenue Trend',
   description: 'Smooth multi-year monthly net revenue trajectory capturing YoY growth and Q4 holiday peaks.',
   visualType: 'area',
-  source: savedQuerySource(queries['monthly-revenue']),
-  encoding: { x: { field: 'Month' }, y: [netRevenue], showLegend: false, smoothLine: true },
+  source: queries['monthly-revenue'],
+  x: 'Month',
+  y: [netRevenue],
 })
 
-const marginPivot = makePivotInsight({
-  id: id('pivot-margin'),
+const marginPivot = make.pivot('pivot-margin', {
   name: 'Category × Channel Margin',
   description:
     'Gross margin cross-tab comparing Product Categories across Web, Mobile App, In-Store, and BOPIS.',
-  source: soldLines,
+  source: queries['net-revenue-drivers'],
   rowFields: ['Category'],
   columnFields: ['Channel'],
   measure: grossMargin,
@@ -115,28 +91,21 @@ const orderTotals = (aggregation: 'SUM' | 'AVG') => ({
   filters: [{ column: 'OrderStatus', operator: 'neq', value: 'Cancelled' } as const],
 })
 
-const monthly = (field: string) => ({
-  ...fromRows(field, 'AVG', 'MonthDate'),
-  ...savedQuerySource(queries['scorecard-kpis']),
-})
+const monthly = (field: string) => fromQuery(queries['scorecard-kpis'], field, 'AVG', 'MonthDate')
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'Omnichannel Retail Scorecard',
   description:
     'Executive Balanced Scorecard tracking Net Revenue, Gross Margin %, Avg Order Value, Return Rate, Return Cycle Band, and Q4 Holiday Profit Target with 1-click drilldowns.',
-  source: orders,
+  source: 'Orders',
   periodLabel: 'Omnichannel · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-retail-revenue',
+  perspectives: {
+    'persp-retail-revenue': {
       name: 'Revenue & Margin',
       description: 'Top-line omnichannel revenue, blended gross margin, and basket value',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-retail-net-revenue',
+      metrics: {
+        'sc-retail-net-revenue': {
           name: 'Net Revenue',
           owner: 'Elena Vance',
           note: 'Web & Mobile App Q4 surges put omnichannel revenue ahead of plan.',
@@ -146,8 +115,7 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: tree,
         },
-        {
-          id: 'sc-retail-gross-margin-pct',
+        'sc-retail-gross-margin-pct': {
           name: 'Gross Margin %',
           owner: 'Marcus Chen',
           note: 'Apparel & Outdoor full-price sell-through offsets Electronics promo mix.',
@@ -157,61 +125,50 @@ const scorecard = makeScorecardInsight({
           ...IN_PERCENT,
           drillTo: marginPivot,
         },
-        {
-          id: 'sc-retail-aov',
+        'sc-retail-aov': {
           name: 'Average Order Value',
           owner: 'Priya Patel',
           note: 'VIP Loyalty multi-item baskets lifted AOV cleanly past $400.',
-          weight: 1,
           actual: orderTotals('AVG'),
           target: 395,
           format: asDollars(),
           drillTo: trend,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-retail-fulfillment',
+    'persp-retail-fulfillment': {
       name: 'Fulfillment & Returns',
       description: 'Return leakage containment and customer refund turnaround balance',
       weight: 1.5,
       accentSlot: 3,
-      metrics: [
-        {
-          id: 'sc-retail-return-rate',
+      metrics: {
+        'sc-retail-return-rate': {
           name: 'Item Return Rate',
           owner: 'Hannah Brooks',
           note: 'Lower is better — Wrong Size returns in Apparel & Footwear exceed 12% goal.',
           weight: 1.5,
-          polarity: 'lower_better',
           actual: monthly('ReturnRatePct'),
-          target: 12,
+          target: { atMost: 12 },
           ...IN_PERCENT,
           drillTo: tree,
         },
-        {
-          id: 'sc-retail-return-cycle',
+        'sc-retail-return-cycle': {
           name: 'Fulfillment Return Cycle (Band)',
           owner: 'Liam OConnor',
           note: 'Target band 12–18 days balances rapid customer restock with QA inspection.',
-          weight: 1,
           actual: monthly('ReturnCycleDays'),
           target: { value: 15, bandMin: 12, bandMax: 18 },
-          format: asNumber(1),
-          unitSuffix: 'days',
+          ...measuredIn('days', asNumber(1)),
           drillTo: calendar,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-retail-holiday',
+    'persp-retail-holiday': {
       name: 'Holiday Forecast Model',
       description: 'Live Q4 gross profit target linked to the Holiday Margin Forecast Worksheet',
-      weight: 1,
       accentSlot: 1,
-      metrics: [
-        {
-          id: 'sc-retail-holiday-profit',
+      metrics: {
+        'sc-retail-holiday-profit': {
           name: 'Modeled Gross Profit in Stock',
           owner: 'Sofia Lindqvist',
           note: 'Linked live to Holiday Forecast Worksheet cell F3: what its planned sell-through would bring.',
@@ -221,21 +178,19 @@ const scorecard = makeScorecardInsight({
           format: asDollars(),
           drillTo: RETAIL_WORKBOOK,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'RetailPulse Executive Dashboard',
   description:
     'Animated omnichannel command center linking sparkline KPIs, 6-metric Retail Scorecard, US State Map, 52-week Daily Order Calendar, and Monthly Revenue Trend.',
   bands: executiveBands(kpis, [scorecard, stateMap], calendar, trend),
 })
 
-const deepDive = makeDashboardInsight({
-  id: id('deepdive-dashboard'),
+const deepDive = make.dashboard('deepdive-dashboard', {
   name: 'RetailPulse Root-Cause & Margin Deep-Dive',
   description:
     'Analytical root-cause board pairing full-width 2-level Smart-Split Decomp Tree, US State Map, Hero Retail Scorecard, and full-width Category × Channel Margin Pivot.',

@@ -1,185 +1,140 @@
-import { allInOneBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
-import {
-  asCompact,
-  asNumber,
-  asPercent,
-  averageOf,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeGeoInsight,
-  makeKpiInsight,
-  PIN_CLUSTERS,
-  savedQuerySource,
-  shelfOf,
-  sumOf,
-  tableSource,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import { fromRows, fromTable, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { allInOneBands } from '@/backend/samples/kit/dashboards'
+import { PIN_CLUSTERS } from '@/backend/samples/kit/insights'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asCompact, asNumber, asPercent, averageOf, sumOf } from '@/backend/samples/kit/measures'
+import { fromRows, fromTable, measuredIn } from '@/backend/samples/kit/scorecards'
 import { TELCO_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 
-const id = itemIdsOf(TELCO_SLUG).insight
+const make = insightsOf(TELCO_SLUG)
 
 const downtime = sumOf('DowntimeMinutes', 'Downtime (min)', asNumber())
 
-const kpi = makeKpiInsight({
-  id: id('kpi-uptime'),
+const kpi = make.kpi('kpi-uptime', {
   name: 'Network Uptime %',
   description: 'Fleet-wide average network availability across all 48 US cell towers and fiber PoPs.',
-  source: tableSource('UsageMetrics'),
+  source: 'UsageMetrics',
   measure: averageOf('UptimePct', 'Network Uptime %', asPercent(2)),
   trendDateField: 'MetricDate',
 })
 
-const tree = makeDecompInsight({
-  id: id('decomp'),
+const tree = make.tree('decomp', {
   name: 'Incident Downtime Root-Cause Explorer',
   description: 'Decompose Incident Downtime by Region, CauseCategory, Severity, and PlanTier.',
-  source: savedQuerySource(queries['incident-decomp']),
+  source: queries['incident-decomp'],
   measure: downtime,
   explainByFields: ['Region', 'CauseCategory', 'Severity', 'PlanTier'],
   smartSplitField: 'CauseCategory',
 })
 
-const calendar = makeCalendarInsight({
-  id: id('calendar'),
+const calendar = make.calendar('calendar', {
   name: 'Daily Network Incidents',
   description: 'Daily downtime minutes across US towers highlighting weather events and maintenance spikes.',
-  source: tableSource('NetworkIncidents'),
+  source: 'NetworkIncidents',
   dateField: 'IncidentDate',
   measure: { ...downtime, alias: 'Downtime (min)' },
 })
 
-const map = makeGeoInsight({
-  id: id('us-map'),
+const map = make.map('us-map', {
   name: 'Cell Tower & Incident Hotspots',
   description: 'US cluster map of 5G macro towers, fiber PoPs, and cumulative incident downtime.',
-  visualType: 'geo_points',
-  source: savedQuerySource(queries['tower-hotspots']),
-  encoding: { y: [downtime], tooltip: shelfOf('TowerName', 'City', 'State', 'IncidentCount') },
+  source: queries['tower-hotspots'],
+  y: [downtime],
+  tooltip: ['TowerName', 'City', 'State', 'IncidentCount'],
   mapConfig: { ...PIN_CLUSTERS, scope: 'us', locationField: 'State', locationRole: 'state' },
 })
 
-const trend = makeChartInsight({
-  id: id('monthly-latency'),
+const trend = make.chart('monthly-latency', {
   name: 'Monthly Latency & Incident Trend',
   description: 'The mean latency during the incidents of each month from 2024 to 2026, with their number.',
   visualType: 'line',
-  source: savedQuerySource(queries['monthly-latency']),
-  encoding: {
-    x: { field: 'Month' },
-    y: [
-      averageOf('AvgLatencyMs', 'Latency during Incidents (ms)', asNumber(1)),
-      sumOf('IncidentCount', 'Incidents', asNumber()),
-    ],
-    smoothLine: true,
-  },
+  source: queries['monthly-latency'],
+  x: 'Month',
+  y: [
+    averageOf('AvgLatencyMs', 'Latency during Incidents (ms)', asNumber(1)),
+    sumOf('IncidentCount', 'Incidents', asNumber()),
+  ],
 })
 
-const share = makeChartInsight({
-  id: id('cause-bar'),
+const share = make.chart('cause-bar', {
   name: 'Downtime Minutes by Root Cause',
   description: 'Total outage minutes ranked across Fiber Cut, Power Outage, Hardware Fault, and more.',
   visualType: 'horizontal_bar',
-  source: savedQuerySource(queries['cause-downtime']),
-  encoding: {
-    x: { field: 'CauseCategory' },
-    y: [downtime],
-    sortBy: { target: 'y', direction: 'desc' },
-    showLegend: false,
-  },
+  source: queries['cause-downtime'],
+  x: 'CauseCategory',
+  y: [downtime],
+  sortBy: { target: 'y', direction: 'desc' },
 })
 
 const monthly = (field: string) => fromRows(field, 'AVG', 'PeriodDate')
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'SignalMesh NOC Reliability Scorecard',
   description:
     'Executive NOC Balanced Scorecard tracking Network Uptime %, Avg Latency, Total Incident Downtime, MTTR, Active Subscribers, and Monthly Backbone Traffic Band across 48 US towers.',
-  source: savedQuerySource(queries['noc-kpis']),
+  source: queries['noc-kpis'],
   periodLabel: '48 US Towers · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-telco-availability',
+  perspectives: {
+    'persp-telco-availability': {
       name: 'Availability & Telemetry',
       description: 'Fleet-wide 5G/Fiber uptime and edge latency SLA adherence',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-telco-uptime',
+      metrics: {
+        'sc-telco-uptime': {
           name: 'Network Uptime %',
           owner: 'Devon Reynolds',
           note: 'Redundant fiber rings keeping fleet availability within 0.02 pts of 99.80% SLA.',
           weight: 2,
           actual: fromTable('UsageMetrics', 'UptimePct', 'AVG', 'MetricDate'),
           target: 99.8,
-          format: asPercent(2),
-          unitSuffix: '%',
+          ...measuredIn('%', asPercent(2)),
           drillTo: map,
         },
-        {
-          id: 'sc-telco-latency',
+        'sc-telco-latency': {
           name: 'Avg Telemetry Latency',
           owner: 'Mei Sato',
           note: 'Lower is better — 5G standalone upgrades reduced mean latency 13% since 2024.',
           weight: 1.5,
-          polarity: 'lower_better',
           actual: monthly('AvgLatencyMs'),
-          target: 21.5,
-          format: asNumber(1),
-          unitSuffix: 'ms',
+          target: { atMost: 21.5 },
+          ...measuredIn('ms', asNumber(1)),
           drillTo: trend,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-telco-incidents',
+    'persp-telco-incidents': {
       name: 'Incident Response & MTTR',
       description: 'Outage minute containment and field dispatch recovery speed',
       weight: 2,
       accentSlot: 3,
-      metrics: [
-        {
-          id: 'sc-telco-downtime',
+      metrics: {
+        'sc-telco-downtime': {
           name: 'Total Incident Downtime',
           owner: 'Marcus Chen',
           note: 'Lower is better — Fiber Cut & Power Outage in South region account for top variance.',
           weight: 2,
-          polarity: 'lower_better',
           actual: fromRows('IncidentDowntimeMin', 'SUM', 'PeriodDate'),
-          target: 240_000,
-          format: asCompact(),
-          unitSuffix: 'min',
+          target: { atMost: 240_000 },
+          ...measuredIn('min', asCompact()),
           drillTo: tree,
         },
-        {
-          id: 'sc-telco-mttr',
+        'sc-telco-mttr': {
           name: 'Mean Time to Repair (MTTR)',
           owner: 'Owen Carter',
           note: 'Lower is better — automated failover scripts trimming P1 field dispatch minutes.',
           weight: 1.5,
-          polarity: 'lower_better',
           actual: monthly('AvgMttrMinutes'),
-          target: 155,
-          format: asNumber(1),
-          unitSuffix: 'min',
+          target: { atMost: 155 },
+          ...measuredIn('min', asNumber(1)),
           drillTo: share,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-telco-capacity',
+    'persp-telco-capacity': {
       name: 'Subscribers & Backbone Load',
       description: 'Active enterprise/consumer accounts and target-band traffic headroom',
-      weight: 1,
-      accentSlot: 2,
-      metrics: [
-        {
-          id: 'sc-telco-active-subs',
+      metrics: {
+        'sc-telco-active-subs': {
           name: 'Active Subscribers',
           owner: 'Grace Foster',
           note: 'Enterprise SD-WAN & Dedicated Fiber renewals driving net active account retention.',
@@ -192,25 +147,21 @@ const scorecard = makeScorecardInsight({
           format: asNumber(),
           drillTo: calendar,
         },
-        {
-          id: 'sc-telco-traffic-band',
+        'sc-telco-traffic-band': {
           name: 'Monthly Backbone Traffic (Band)',
           owner: 'Rohan Patel',
           note: 'Target corridor 2,750–3,450 TB/mo keeps core routers utilized without congestion.',
-          weight: 1,
           actual: monthly('DataTrafficTB'),
           target: { value: 3100, bandMin: 2750, bandMax: 3450 },
-          format: asNumber(),
-          unitSuffix: 'TB',
+          ...measuredIn('TB', asNumber()),
           drillTo: map,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'SignalMesh NOC Executive Dashboard',
   description:
     'NOC Reliability Scorecard, US cell tower cluster map, latency & incident trend, root-cause downtime bar, daily incident calendar, and 2-level outage decomposition tree.',

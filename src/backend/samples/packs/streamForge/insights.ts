@@ -1,63 +1,45 @@
-import { allInOneBands, makeDashboardInsight } from '@/backend/samples/kit/dashboards'
-import {
-  asCompact,
-  asDollars,
-  asNumber,
-  makeCalendarInsight,
-  makeChartInsight,
-  makeDecompInsight,
-  makeGeoInsight,
-  makeKpiInsight,
-  savedQuerySource,
-  sumOf,
-  tableSource,
-  wholeQuarters,
-} from '@/backend/samples/kit/insights'
-import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import { fromRows, IN_PERCENT, makeScorecardInsight } from '@/backend/samples/kit/scorecards'
+import { allInOneBands } from '@/backend/samples/kit/dashboards'
+import { wholeQuarters } from '@/backend/samples/kit/insights'
+import { insightsOf } from '@/backend/samples/kit/insightsOf'
+import { asCompact, asDollars, asNumber, sumOf } from '@/backend/samples/kit/measures'
+import { fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { MEDIA_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 
-const id = itemIdsOf(MEDIA_SLUG).insight
+const make = insightsOf(MEDIA_SLUG)
 
-const viewings = savedQuerySource(queries['watch-decomp'])
 const watchHours = sumOf('WatchHours', 'Watch Hours', asCompact())
 
-const kpi = makeKpiInsight({
-  id: id('kpi-hours'),
+const kpi = make.kpi('kpi-hours', {
   name: 'Total Watch Hours',
   description: 'Total streamed viewing hours across all global subscribers and platforms.',
-  source: viewings,
+  source: queries['watch-decomp'],
   measure: { ...watchHours, alias: 'Total Watch Hours' },
   trendDateField: 'SessionDate',
 })
 
-const tree = makeDecompInsight({
-  id: id('decomp'),
+const tree = make.tree('decomp', {
   name: 'Watch Hours Root-Cause Explorer',
   description: 'Break down Watch Hours by Genre, Region, DeviceType, and SubscriptionTier.',
-  source: viewings,
+  source: queries['watch-decomp'],
   measure: watchHours,
   explainByFields: ['Genre', 'Region', 'DeviceType', 'SubscriptionTier'],
   smartSplitField: 'Region',
 })
 
-const calendar = makeCalendarInsight({
-  id: id('calendar'),
+const calendar = make.calendar('calendar', {
   name: 'Daily Streaming Sessions',
   description: 'Daily watch-hour activity highlighting Friday premiere drops and weekend binges.',
-  source: tableSource('WatchSessions'),
+  source: 'WatchSessions',
   dateField: 'SessionDate',
   measure: sumOf('WatchHours', 'Watch Hours', asNumber(1)),
 })
 
-const map = makeGeoInsight({
-  id: id('world-map'),
+const map = make.map('world-map', {
   name: 'Watch Hours by Country',
   description: 'World choropleth of total streaming watch hours across 22 countries.',
-  visualType: 'geo_region',
-  source: savedQuerySource(queries['country-map']),
-  encoding: { x: { field: 'Country' }, y: [watchHours] },
+  source: queries['country-map'],
+  y: [watchHours],
   mapConfig: {
     scope: 'world',
     mode: 'choropleth',
@@ -68,76 +50,63 @@ const map = makeGeoInsight({
   },
 })
 
-const trend = makeChartInsight({
-  id: id('stacked-genre'),
+const trend = make.chart('stacked-genre', {
   name: 'Viewing Hours by Genre × Quarter',
   description: 'Quarterly streaming growth stacked by genre.',
   visualType: 'stacked_bar',
-  source: savedQuerySource(queries['genre-quarter']),
+  source: queries['genre-quarter'],
   filters: wholeQuarters('flt-media-whole-quarters', 'Quarter'),
-  encoding: {
-    x: { field: 'Quarter' },
-    color: { field: 'Genre' },
-    y: [watchHours],
-    stackMode: 'stacked',
-    showLegend: true,
-  },
+  x: 'Quarter',
+  color: 'Genre',
+  y: [watchHours],
 })
 
-const share = makeChartInsight({
-  id: id('device-pie'),
+const share = make.chart('device-pie', {
   name: 'Watch Share by Device',
   description: 'Distribution of streamed hours across Smart TV, Mobile, Game Console, Web, and Tablet.',
   visualType: 'pie',
-  source: savedQuerySource(queries['device-share']),
-  encoding: { x: { field: 'DeviceType' }, y: [watchHours], showLegend: true },
+  source: queries['device-share'],
+  x: 'DeviceType',
+  y: [watchHours],
 })
 
 const monthly = (field: string) => fromRows(field, 'AVG', 'PeriodDate')
 
 const monthlyPercent = (field: string) => ({ actual: monthly(field), ...IN_PERCENT })
 
-const scorecard = makeScorecardInsight({
-  id: id('scorecard'),
+const scorecard = make.scorecard('scorecard', {
   name: 'StreamForge Audience & Retention Scorecard',
   description:
     'Multi-perspective streaming scorecard tracking Total Watch Hours, Avg Session Length, Completion Rate, Subscriber Churn Rate, Premium 4K Plan Mix, and Ad-Supported Revenue.',
-  source: savedQuerySource(queries['monthly-kpis']),
+  source: queries['monthly-kpis'],
   periodLabel: '22 Global Markets · FY 2024–2026',
-  perspectives: [
-    {
-      id: 'persp-media-engagement',
+  perspectives: {
+    'persp-media-engagement': {
       name: 'Audience Engagement',
       description: 'Total viewing depth, session stickiness, and title completion performance',
       weight: 2,
-      accentSlot: 0,
-      metrics: [
-        {
-          id: 'sc-media-watch-hours',
+      metrics: {
+        'sc-media-watch-hours': {
           name: 'Total Watch Hours',
           owner: 'Elena Vance',
           note: 'Sci-Fi & Thriller premieres lifted cumulative watch hours to within 2% of plan.',
           weight: 2,
           actual: fromRows('WatchHours', 'SUM', 'PeriodDate'),
           target: 5650,
-          format: asCompact(),
-          unitSuffix: 'hrs',
+          ...measuredIn('hrs', asCompact()),
           drillTo: tree,
         },
-        {
-          id: 'sc-media-session-len',
+        'sc-media-session-len': {
           name: 'Avg Session Length',
           owner: 'Kenji Takahashi',
           note: 'Smart TV and Game Console weekend binges sustain long sessions.',
           weight: 1.5,
           actual: monthly('AvgSessionHours'),
           target: 1.85,
-          format: asNumber(2),
-          unitSuffix: 'hrs',
+          ...measuredIn('hrs', asNumber(2)),
           drillTo: calendar,
         },
-        {
-          id: 'sc-media-completion',
+        'sc-media-completion': {
           name: 'Content Completion Rate',
           owner: 'Priya Patel',
           note: 'Smart TV completion outpaces Mobile by about 9 percentage points.',
@@ -146,28 +115,24 @@ const scorecard = makeScorecardInsight({
           target: 86,
           drillTo: trend,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-media-retention',
+    'persp-media-retention': {
       name: 'Retention & Plan Mix',
       description: 'Churn containment and balanced Premium 4K tier penetration',
       weight: 2,
       accentSlot: 3,
-      metrics: [
-        {
-          id: 'sc-media-churn',
+      metrics: {
+        'sc-media-churn': {
           name: 'Subscriber Churn Rate',
           owner: 'Nadia Haddad',
           note: 'Lower is better — post-finale cancellations spike in off-season months.',
           weight: 2,
-          polarity: 'lower_better',
           ...monthlyPercent('ChurnRatePct'),
-          target: 12,
+          target: { atMost: 12 },
           drillTo: map,
         },
-        {
-          id: 'sc-media-premium-mix',
+        'sc-media-premium-mix': {
           name: 'Premium 4K Plan Mix (Band)',
           owner: 'Liam OConnor',
           note: 'Target corridor 33%–43% balances ARPU expansion with ad-tier funnel growth.',
@@ -176,33 +141,28 @@ const scorecard = makeScorecardInsight({
           target: { value: 38, bandMin: 33, bandMax: 43 },
           drillTo: share,
         },
-      ],
+      },
     },
-    {
-      id: 'persp-media-monetization',
+    'persp-media-monetization': {
       name: 'Ad-Tier Monetization',
       description: 'Incremental ad revenue from Ad-Supported viewing hours',
-      weight: 1,
       accentSlot: 1,
-      metrics: [
-        {
-          id: 'sc-media-ad-revenue',
+      metrics: {
+        'sc-media-ad-revenue': {
           name: 'Ad-Supported Revenue',
           owner: 'Sofia Lindqvist',
           note: 'Ad-tier CPM monetization tracking cleanly on live sports & weekend traffic.',
-          weight: 1,
           actual: fromRows('AdRevenue', 'SUM', 'PeriodDate'),
           target: 500,
           format: asDollars(),
           drillTo: trend,
         },
-      ],
+      },
     },
-  ],
+  },
 })
 
-const dashboard = makeDashboardInsight({
-  id: id('dashboard'),
+const dashboard = make.dashboard('dashboard', {
   name: 'StreamForge Executive Dashboard',
   description:
     'Audience & Retention Scorecard, global streaming choropleth, quarterly genre mix, device share, daily viewing calendar, and 2-level watch-hour decomposition tree.',
