@@ -24,7 +24,7 @@ export interface FactoryItemStores {
 /** A sample's rows, and the saved work that comes with them. Its ids are fixed: by them it is known again. */
 export interface PackContent {
   seedDatabase: SeedDatabase
-  savedQueries: readonly FactoryQuery[]
+  queries: Record<string, FactoryQuery>
   insights: readonly FactoryInsight<VisualType>[]
   workbook?: ModelWorkbook
 }
@@ -36,7 +36,7 @@ const dashboardsFirst = (insights: PackContent['insights']) =>
 export const seedSamplePackArtifacts = async (
   stores: FactoryItemStores,
   connection: SampleConnection,
-  { savedQueries, insights, workbook, seedDatabase }: PackContent,
+  { queries, insights, workbook, seedDatabase }: PackContent,
   resetFactoryItems: boolean,
 ): Promise<void> => {
   const { connectionId } = connection
@@ -45,7 +45,7 @@ export const seedSamplePackArtifacts = async (
   const inConnection = <Item>(item: Item) => ({ ...item, connectionId })
 
   await stores.queries.saveAll(
-    due(savedQueries, await stores.queries.summarize(connectionId)).map(inConnection),
+    due(Object.values(queries), await stores.queries.summarize(connectionId)).map(inConnection),
   )
   await stores.insights.saveAll(
     due(dashboardsFirst(insights), await stores.insights.summarize(connectionId)).map(inConnection),

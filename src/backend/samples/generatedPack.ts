@@ -3,6 +3,9 @@ import { itemIdsOf } from './kit/itemIds'
 import { isDueForSeeding, seedSqliteAtomic } from './kit/sqliteFile'
 import { getSamplePackSqlitePath, locateSample, type SamplePack, type SamplePackCard } from './samplePack'
 
+/** A file of a lower version is generated again, unless the user has changed it. */
+const SCHEMA_VERSION = 2
+
 interface PackOptions
   extends Omit<
     SamplePackCard,
@@ -16,14 +19,12 @@ interface PackOptions
     | 'defaultInsightId'
   > {
   featured?: true
-  /** A file of a lower version is generated again, unless the user has changed it. */
-  schemaVersion: number
   /** Only the card is needed until the pack is opened. */
-  loadContent: () => Promise<{ content: PackContent }>
+  loadContent: () => Promise<PackContent>
 }
 
 /** A sample company whose whole database is generated from a seed. */
-export const defineGeneratedPack = ({ schemaVersion, loadContent, ...options }: PackOptions): SamplePack => {
+export const defineGeneratedPack = ({ loadContent, ...options }: PackOptions): SamplePack => {
   const { slug, name, tableNames, visualTags } = options
   const card: SamplePackCard = {
     featured: false,
@@ -41,13 +42,12 @@ export const defineGeneratedPack = ({ schemaVersion, loadContent, ...options }: 
     databaseName: name,
     quickFiles: [],
     ensureFiles: async ({ force }) => {
-      const { content } = await loadContent()
+      const { seedDatabase } = await loadContent()
       const path = getSamplePackSqlitePath(card)
-      if (force || isDueForSeeding(path, schemaVersion))
-        seedSqliteAtomic(path, content.seedDatabase, schemaVersion)
+      if (force || isDueForSeeding(path, SCHEMA_VERSION)) seedSqliteAtomic(path, seedDatabase, SCHEMA_VERSION)
     },
     seedFactoryItems: async (stores, { resetFactoryItems }) => {
-      const [{ content }, { seedSamplePackArtifacts }] = await Promise.all([
+      const [content, { seedSamplePackArtifacts }] = await Promise.all([
         loadContent(),
         import('./factoryItems'),
       ])

@@ -104,7 +104,7 @@ const placeTiles = (dashboardId: string, bands: Band[]): DashboardTile[] => {
       sourceInsightId: id,
       ...definition,
       layout: { ...area, rowSpan: rowSpan ?? (area.heightPx >= TREE_PX ? 2 : 1), order },
-      crossFilterSource: insight.visualType !== 'kpi',
+      crossFilterSource: !['kpi', 'pivot_grid'].includes(insight.visualType),
       crossFilterTarget: insight.visualType !== 'kpi',
       ...own,
     })

@@ -28,26 +28,20 @@ export interface InsightHead extends Pick<FactoryInsight, 'name' | 'description'
   filters?: InsightFilter[]
 }
 
-export const tableSource = (tableName: string): TableSource => ({
-  kind: 'table',
-  schema: 'main',
-  tableName,
-  fullName: `main.${tableName}`,
-})
+export const sourceOf = (source: InsightHead['source']): TableSource | SavedQuerySource =>
+  typeof source === 'string'
+    ? { kind: 'table', schema: 'main', tableName: source, fullName: `main.${source}` }
+    : {
+        kind: 'saved_query',
+        savedQueryId: source.id,
+        nameSnapshot: source.name,
+        sqlSnapshot: source.sql,
+      }
 
-export const savedQuerySource = ({ id, name, sql }: FactoryQuery): SavedQuerySource => ({
-  kind: 'saved_query',
-  savedQueryId: id,
-  nameSnapshot: name,
-  sqlSnapshot: sql,
-})
-
-export const describeInsight = (id: string, { source, filters = [], ...head }: InsightHead) => ({
-  id,
-  ...head,
-  source: typeof source === 'string' ? tableSource(source) : savedQuerySource(source),
-  filters,
-})
+export const describeInsight = (
+  id: string,
+  { name, description, background, source, filters = [] }: InsightHead,
+) => ({ id, name, description, background, source: sourceOf(source), filters })
 
 const shelfOf = (fields: string[]): ShelfItem[] => fields.map((field) => ({ field }))
 
@@ -76,14 +70,14 @@ interface MarkOptions
   tooltip?: string[]
 }
 
-/** Splits what the marks show from the rest. Colours need a legend. */
-const readMarks = ({ name, description, source, filters, color, tooltip, ...marks }: MarkOptions) => ({
-  head: { name, description, source, filters },
-  encoding: {
-    ...marks,
-    ...(color && { color: { field: color }, showLegend: true }),
-    ...(tooltip && { tooltip: shelfOf(tooltip) }),
-  },
+const encodeMarks = ({ color, tooltip, y, size, sortBy, showDataLabels, colorConfig }: MarkOptions) => ({
+  y,
+  size,
+  sortBy,
+  showDataLabels,
+  colorConfig,
+  tooltip: tooltip && shelfOf(tooltip),
+  ...(color && { color: { field: color }, showLegend: true }),
 })
 
 interface ChartOptions extends MarkOptions {
@@ -91,35 +85,31 @@ interface ChartOptions extends MarkOptions {
   x: string | ShelfItem
 }
 
-export const makeChart = (id: string, { visualType, x, ...options }: ChartOptions): FactoryInsight => {
-  const { head, encoding } = readMarks(options)
+export const makeChart = (id: string, options: ChartOptions): FactoryInsight => {
+  const { visualType, x, y } = options
   return {
-    ...describeInsight(id, head),
+    ...describeInsight(id, options),
     visualType,
     encoding: {
       x: typeof x === 'string' ? { field: x } : x,
-      // A single measure needs none.
-      ...(options.y.length === 1 && { showLegend: isPieOrDonut(visualType) }),
-      ...((visualType === 'line' || visualType === 'area') && { smoothLine: true }),
-      ...(visualType === 'stacked_bar' && { stackMode: 'stacked' }),
-      ...encoding,
+      smoothLine: visualType === 'line' || visualType === 'area' || undefined,
+      stackMode: visualType === 'stacked_bar' ? 'stacked' : undefined,
+      // A single measure in one colour needs no legend.
+      ...(y.length === 1 && { showLegend: isPieOrDonut(visualType) }),
+      ...encodeMarks(options),
     },
   }
 }
 
 /** Regions in their shades, or marks at their places. */
-export const makeMap = (
-  id: string,
-  { mapConfig, ...options }: MarkOptions & { mapConfig: MapConfig },
-): FactoryInsight => {
-  const { head, encoding } = readMarks(options)
-  const { mode, locationField: field } = mapConfig
+export const makeMap = (id: string, options: MarkOptions & { mapConfig: MapConfig }): FactoryInsight => {
+  const { mode, locationField: field } = options.mapConfig
+  const isShaded = mode === 'choropleth' && field !== undefined
   return {
-    ...describeInsight(id, head),
-    ...(mode === 'choropleth' && field
-      ? { visualType: 'geo_region', encoding: { x: { field }, ...encoding } }
-      : { visualType: 'geo_points', encoding }),
-    mapConfig,
+    ...describeInsight(id, options),
+    visualType: isShaded ? 'geo_region' : 'geo_points',
+    encoding: { x: isShaded ? { field } : undefined, ...encodeMarks(options) },
+    mapConfig: options.mapConfig,
   }
 }
 
@@ -147,41 +137,44 @@ interface MeasureOptions extends InsightHead {
   measure: ShelfItem
 }
 
-export const makeKpi = (
-  id: string,
-  { measure, trendDateField: field, ...head }: MeasureOptions & { trendDateField?: string },
-): FactoryInsight => ({
-  ...describeInsight(id, head),
-  visualType: 'kpi',
-  encoding: { y: [measure], ...(field && { kpiTrendDate: { field, dateBucket: 'iso_month' } }) },
-})
+interface KpiOptions extends MeasureOptions {
+  /** Absent: a figure without a trend. */
+  trendDateField?: string
+}
 
-export const makePivot = (
-  id: string,
-  {
-    measure,
-    rowFields,
-    columnFields,
-    ...head
-  }: MeasureOptions & Record<'rowFields' | 'columnFields', string[]>,
-): FactoryInsight => ({
-  ...describeInsight(id, head),
+export const makeKpi = (id: string, options: KpiOptions): FactoryInsight => {
+  const { measure, trendDateField: field } = options
+  return {
+    ...describeInsight(id, options),
+    visualType: 'kpi',
+    encoding: { y: [measure], kpiTrendDate: field ? { field, dateBucket: 'iso_month' } : undefined },
+  }
+}
+
+interface PivotOptions extends MeasureOptions {
+  rowFields: string[]
+  columnFields: string[]
+}
+
+export const makePivot = (id: string, options: PivotOptions): FactoryInsight => ({
+  ...describeInsight(id, options),
   visualType: 'pivot_grid',
   encoding: {
-    y: [measure],
-    pivotRows: shelfOf(rowFields),
-    pivotColumns: shelfOf(columnFields),
+    y: [options.measure],
+    pivotRows: shelfOf(options.rowFields),
+    pivotColumns: shelfOf(options.columnFields),
     pivotOptions: { showSubtotals: true, showGrandTotal: true, showDataBars: true },
   },
 })
 
-export const makeCalendar = (
-  id: string,
-  { measure, dateField, ...head }: MeasureOptions & { dateField: string },
-): FactoryInsight => ({
-  ...describeInsight(id, head),
+interface CalendarOptions extends MeasureOptions {
+  dateField: string
+}
+
+export const makeCalendar = (id: string, options: CalendarOptions): FactoryInsight => ({
+  ...describeInsight(id, options),
   visualType: 'calendar',
-  encoding: { x: { field: dateField }, y: [measure] },
+  encoding: { x: { field: options.dateField }, y: [options.measure] },
   calendarConfig: DEFAULT_CALENDAR_CONFIG,
 })
 
@@ -191,29 +184,26 @@ interface TreeOptions extends MeasureOptions {
   /** The second open level, with its highest value marked. */
   smartSplitField: string
   /** The second level chooses the field that divides each parent least, such as a region's country. */
-  choosesSplit?: boolean
+  choosesSplit?: true
 }
 
-export const makeTree = (
-  id: string,
-  { measure, explainByFields, smartSplitField, choosesSplit, ...head }: TreeOptions,
-): FactoryInsight => ({
-  ...describeInsight(id, head),
-  visualType: 'decomp',
-  encoding: {
-    x: { field: explainByFields[0] },
-    xLevels: shelfOf(explainByFields.slice(0, 3)),
-    y: [measure],
-  },
-  decompConfig: {
-    ...DEFAULT_DECOMP_CONFIG,
-    // As many as a board shows without cutting any.
-    maxNodesPerLevel: 5,
-    explainByFields: shelfOf(explainByFields),
-    expandedDimensions: [
-      { field: explainByFields[0], splitMode: 'manual' },
-      { field: smartSplitField, splitMode: 'high', locked: choosesSplit ? undefined : true },
-    ],
-    activePath: [],
-  },
-})
+export const makeTree = (id: string, options: TreeOptions): FactoryInsight => {
+  const { measure, explainByFields, smartSplitField, choosesSplit } = options
+  const [field] = explainByFields
+  return {
+    ...describeInsight(id, options),
+    visualType: 'decomp',
+    encoding: { x: { field }, xLevels: shelfOf(explainByFields.slice(0, 3)), y: [measure] },
+    decompConfig: {
+      ...DEFAULT_DECOMP_CONFIG,
+      // As many as a board shows without cutting any.
+      maxNodesPerLevel: 5,
+      explainByFields: shelfOf(explainByFields),
+      expandedDimensions: [
+        { field, splitMode: 'manual' },
+        { field: smartSplitField, splitMode: 'high', locked: choosesSplit ? undefined : true },
+      ],
+      activePath: [],
+    },
+  }
+}

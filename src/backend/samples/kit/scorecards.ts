@@ -15,16 +15,9 @@ import type {
 } from '@/shared/insights/scorecard/scorecardMetricSource'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import { formatSheetPrefix } from '@/shared/worksheets/references'
-import {
-  describeInsight,
-  type FactoryInsight,
-  type InsightHead,
-  savedQuerySource,
-  tableSource,
-} from './insights'
+import { describeInsight, type FactoryInsight, type InsightHead, sourceOf } from './insights'
 import { asPercent } from './measures'
 import type { ModelWorkbook } from './modelWorkbook'
-import type { FactoryQuery } from './queries'
 
 /** A column of the scorecard's own source. */
 export const fromRows = (
@@ -33,15 +26,11 @@ export const fromRows = (
   dateField?: string,
 ): ScorecardPrimarySource => ({ kind: 'primary_dataset', valueField, aggregation, dateField })
 
-export const fromQuery = (
-  query: FactoryQuery,
+/** A column of another table or query. */
+export const fromOther = (
+  source: InsightHead['source'],
   ...column: Parameters<typeof fromRows>
-): ScorecardSavedQuerySource => ({ ...fromRows(...column), ...savedQuerySource(query) })
-
-export const fromTable = (
-  tableName: string,
-  ...column: Parameters<typeof fromRows>
-): ScorecardTableSource => ({ ...fromRows(...column), ...tableSource(tableName) })
+): ScorecardTableSource | ScorecardSavedQuerySource => ({ ...fromRows(...column), ...sourceOf(source) })
 
 const locateModel = ({ id, name, model }: ModelWorkbook) => ({
   worksheetId: id,

@@ -79,7 +79,7 @@ export const seedSampleSalesArtifacts = async (
 ): Promise<void> => {
   const items = {
     seedDatabase: seedSalesDatabase,
-    savedQueries: Object.values(queries),
+    queries,
     insights: Object.values(SAMPLE_INSIGHTS),
     workbook: PRODUCT_FORECAST,
   }

@@ -1,11 +1,5 @@
-import {
-  averaged,
-  currency,
-  INTEGER,
-  type ModelWorkbook,
-  percent,
-  summed,
-} from '@/backend/samples/kit/modelWorkbook'
+import { averaged, currency, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import type { SeedRow } from '@/backend/samples/kit/sqliteFile'
 import { CATEGORIES } from './vocabulary'
 

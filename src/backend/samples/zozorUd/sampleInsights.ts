@@ -2,7 +2,7 @@ import { band, TREE_PX } from '@/backend/samples/kit/dashboards'
 import { filterOn, PIN_CLUSTERS, US_STATE_CHOROPLETH } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromCell, fromQuery, fromRows } from '@/backend/samples/kit/scorecards'
+import { fromCell, fromOther, fromRows } from '@/backend/samples/kit/scorecards'
 import type { BackgroundConfig, BackgroundTint } from '@/shared/appearance/background'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import { PRODUCT_FORECAST } from './forecastWorkbook'
@@ -164,7 +164,7 @@ const commercialScorecard = make.scorecard('commercial-scorecard', {
           name: 'Active Customers',
           owner: 'Liam OConnor',
           note: 'Healthy US & international enterprise logo coverage.',
-          actual: fromQuery(queries['active-customers'], 'Active Customers', 'SUM'),
+          actual: fromOther(queries['active-customers'], 'Active Customers', 'SUM'),
           target: 200,
           format: asNumber(),
           drillTo: usCustomerMap,
@@ -225,7 +225,7 @@ const rootCauseGeoDashboard = make.dashboard('root-cause-geo-dashboard', {
       { id: 'sample-tile-rc-us-map', insight: usCustomerMap, colSpan: 8 },
       { id: 'sample-tile-rc-scorecard', insight: commercialScorecard, colSpan: 4 },
     ),
-    band(348, { id: 'sample-tile-rc-category-pivot', insight: categoryPivot, crossFilterSource: false }),
+    band(348, { id: 'sample-tile-rc-category-pivot', insight: categoryPivot }),
   ],
 })
 

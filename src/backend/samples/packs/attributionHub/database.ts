@@ -138,7 +138,7 @@ const makeConversions = (rng: Prng, adSets: Weighted<AdSet>) =>
     }
   })
 
-export const seedMarketingDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('marketing-adtech:v1')
   const campaigns = makeCampaigns(rng)
   const adSets = byWeight(makeAdSets(rng, campaigns))

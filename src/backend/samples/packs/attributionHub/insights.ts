@@ -1,10 +1,10 @@
 import { band, executiveBands, rootCauseBands } from '@/backend/samples/kit/dashboards'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, asPercent, averageOf, eachOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromCell, fromQuery, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
+import { fromCell, fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
-import { MARKETING_WORKBOOK } from './workbook'
+import { workbook } from './workbook'
 
 const make = insightsOf(MKTG_SLUG)
 
@@ -100,7 +100,7 @@ const budgetMix = make.chart('pie-budget', {
   colorConfig: CHANNEL_COLORS,
 })
 
-const monthly = (field: string) => fromQuery(queries['scorecard-kpis'], field, 'AVG', 'MonthDate')
+const monthly = (field: string) => fromOther(queries['scorecard-kpis'], field, 'AVG', 'MonthDate')
 
 const scorecard = make.scorecard('scorecard', {
   name: 'Attribution & Media Efficiency Scorecard',
@@ -183,10 +183,10 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Sofia Lindqvist',
           note: 'Linked live to Media Mix Planner cell F4 — rebalance channel shares to test.',
           weight: 1.5,
-          actual: fromCell(MARKETING_WORKBOOK, 'F4'),
+          actual: fromCell(workbook, 'F4'),
           target: 4.5,
           ...measuredIn('x', asNumber(2)),
-          drillTo: MARKETING_WORKBOOK,
+          drillTo: workbook,
         },
       },
     },
@@ -210,7 +210,7 @@ const deepDive = make.dashboard('deepdive-dashboard', {
   bands: [...rootCauseBands(tree, campaigns, scorecard), band(276, channelRoas)],
 })
 
-export const MARKETING_INSIGHTS = [
+export const insights = [
   ...kpis,
   tree,
   calendar,

@@ -16,6 +16,5 @@ export const ATTRIBUTION_HUB_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 11,
   featuredOrder: 3,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -1,16 +1,9 @@
+import { averaged, currency, decimal, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
 import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  averaged,
-  currency,
-  decimal,
-  INTEGER,
-  type ModelWorkbook,
-  percent,
-  summed,
-} from '@/backend/samples/kit/modelWorkbook'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import { MKTG_SLUG } from '@/backend/samples/packs/slugs'
 
-export const MARKETING_WORKBOOK: ModelWorkbook = {
+export const workbook: ModelWorkbook = {
   id: itemIdsOf(MKTG_SLUG).worksheet('roas-planner'),
   name: 'Campaign ROAS & Media Mix Planner',
   description:

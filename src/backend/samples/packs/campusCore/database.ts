@@ -145,7 +145,7 @@ const makeEnrollments = (
   })
 }
 
-export const seedCampusCoreDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('campuscore-learning-v1')
   const instructors = makeInstructors(rng)
   const courses = makeCourses(rng)

@@ -1,7 +1,7 @@
 import { band, executiveBands, rootCauseBands, TREE_PX } from '@/backend/samples/kit/dashboards'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, averageOf, eachOf, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromRows, fromTable, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
+import { fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { CAMPUSCORE_SLUG } from '@/backend/samples/packs/slugs'
 import { DEANS } from './departments'
 import { queries } from './queries'
@@ -110,7 +110,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: DEANS[2],
           note: 'Hybrid cohorts, with their extra 3.2 study hours, score higher than online ones.',
           weight: 2,
-          actual: fromTable('Enrollments', 'FinalScore', 'AVG', 'ActivityDate'),
+          actual: fromOther('Enrollments', 'FinalScore', 'AVG', 'ActivityDate'),
           target: 80,
           ...measuredIn('pts', asNumber(1)),
           drillTo: effort,
@@ -183,13 +183,10 @@ const outcomesDashboard = make.dashboard('outcomes-dashboard', {
   name: 'CampusCore Outcomes & Tuition Deep-Dive',
   description:
     "Analytics board: the two-level tuition decomposition, study hours against final scores, the scorecard's health ring and the department by delivery-mode pivot.",
-  bands: [
-    ...rootCauseBands(tree, effort, scorecard),
-    band(348, { insight: pivot, crossFilterSource: false }),
-  ],
+  bands: [...rootCauseBands(tree, effort, scorecard), band(348, pivot)],
 })
 
-export const CAMPUSCORE_INSIGHTS = [
+export const insights = [
   ...kpis,
   scorecard,
   tree,

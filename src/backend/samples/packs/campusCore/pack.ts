@@ -16,6 +16,5 @@ export const CAMPUSCORE_LEARNING_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 11,
   featuredOrder: 12,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -121,7 +121,7 @@ const makeEncounters = (rng: Prng, providers: Provider[], patients: ReturnType<t
   })
 }
 
-export const seedCareBridgeDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('carebridge-health-v1')
   const facilities = byWeight(makeFacilities(rng))
   const providers = makeProviders(rng, facilities)

@@ -2,7 +2,7 @@ import { band, executiveBands, rootCauseBands, TREE_PX } from '@/backend/samples
 import { US_STATE_CHOROPLETH } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, averageOf, eachOf, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromRows, fromTable, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
+import { fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { CAREBRIDGE_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 
@@ -104,7 +104,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Dr. Marcus Chen',
           note: 'Lower is better — discharge care coordinators trimming Oncology stays, while those in Cardiology grew.',
           weight: 2,
-          actual: fromTable('Encounters', 'LengthOfStayDays', 'AVG', 'AdmitDate'),
+          actual: fromOther('Encounters', 'LengthOfStayDays', 'AVG', 'AdmitDate'),
           target: { atMost: 3.85 },
           ...measuredIn('days', asNumber(2)),
           drillTo: scatterLosCost,
@@ -194,7 +194,7 @@ const rootCauseDashboard = make.dashboard('root-cause-dashboard', {
   bands: [...rootCauseBands(decompCost, scatterLosCost, scorecard), band(320, deptBar)],
 })
 
-export const CAREBRIDGE_INSIGHTS = [
+export const insights = [
   ...kpis,
   scorecard,
   decompCost,

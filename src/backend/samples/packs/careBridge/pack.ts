@@ -17,6 +17,5 @@ export const CAREBRIDGE_HEALTH_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 11,
   featuredOrder: 10,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -178,7 +178,7 @@ const makeTickets = (rng: Prng, accounts: Account[]) =>
     }
   })
 
-export const seedSaasDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('saas-subscriptions:v1')
   const accounts = makeAccounts(rng)
   const subscriptions = makeSubscriptions(rng, accounts)

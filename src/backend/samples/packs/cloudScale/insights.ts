@@ -2,17 +2,10 @@ import { band, executiveBands, rootCauseBands } from '@/backend/samples/kit/dash
 import { filterOn, wholeQuarters } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, asPercent, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
-import {
-  fromCell,
-  fromQuery,
-  fromRows,
-  fromTable,
-  IN_PERCENT,
-  measuredIn,
-} from '@/backend/samples/kit/scorecards'
+import { fromCell, fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
-import { SAAS_WORKBOOK } from './workbook'
+import { workbook } from './workbook'
 
 const make = insightsOf(SAAS_SLUG)
 
@@ -98,12 +91,12 @@ const tierShares = make.chart('donut-tier', {
 })
 
 const quarterlyPercent = (field: string) => ({
-  actual: fromQuery(queries['scorecard-kpis'], field, 'AVG', 'QuarterDate'),
+  actual: fromOther(queries['scorecard-kpis'], field, 'AVG', 'QuarterDate'),
   trendBy: 'quarter' as const,
   ...IN_PERCENT,
 })
 
-const ofTickets = (field: string) => fromTable('SupportTickets', field, 'AVG', 'CreatedDate')
+const ofTickets = (field: string) => fromOther('SupportTickets', field, 'AVG', 'CreatedDate')
 
 const scorecard = make.scorecard('scorecard', {
   name: 'SaaS Growth & Retention Scorecard',
@@ -135,10 +128,10 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Marcus Chen',
           note: 'Linked live to NRR Cohort Model cell F4 — adjust churn & seat expansion inputs.',
           weight: 2,
-          actual: fromCell(SAAS_WORKBOOK, 'F4'),
+          actual: fromCell(workbook, 'F4'),
           target: 1.12,
           format: asPercent(),
-          drillTo: SAAS_WORKBOOK,
+          drillTo: workbook,
         },
       },
     },
@@ -211,7 +204,7 @@ const deepDive = make.dashboard('deepdive-dashboard', {
   bands: [...rootCauseBands(tree, plansByQuarter, scorecard), band(276, trend)],
 })
 
-export const SAAS_INSIGHTS = [
+export const insights = [
   ...kpis,
   tree,
   calendar,

@@ -17,6 +17,5 @@ export const CLOUDSCALE_SAAS_PACK = defineGeneratedPack({
   insightCount: 11,
   featured: true,
   featuredOrder: 2,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -1,19 +1,13 @@
+import { averaged, currency, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
 import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  averaged,
-  currency,
-  INTEGER,
-  type ModelWorkbook,
-  percent,
-  summed,
-} from '@/backend/samples/kit/modelWorkbook'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import { SAAS_SLUG } from '@/backend/samples/packs/slugs'
 
 const RUNNING = "FROM Subscriptions WHERE PlanID = Plans.PlanID AND Status = 'Active'"
 const RETENTION = '=IFERROR((D{r}+E{r}-F{r})/D{r}, 0)'
 const HEALTH = '=IF(H{r}>=$B$5, "Healthy", "Watch")'
 
-export const SAAS_WORKBOOK: ModelWorkbook = {
+export const workbook: ModelWorkbook = {
   id: itemIdsOf(SAAS_SLUG).worksheet('arr-cohort'),
   name: 'SaaS ARR & NRR Cohort Model',
   description: '2-sheet SaaS cohort retention & expansion forecast bound to CloudScale Plans.',

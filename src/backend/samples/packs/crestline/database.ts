@@ -156,7 +156,7 @@ const makeRequests = (rng: Prng, units: Unit[]) =>
     }
   })
 
-export const seedCrestlineDb = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('tessarel:real-estate-property:v1')
   const units = makeUnits(rng)
   const tenants = makeTenants(rng)

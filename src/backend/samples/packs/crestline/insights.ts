@@ -2,17 +2,10 @@ import { controlTowerBands } from '@/backend/samples/kit/dashboards'
 import { PIN_CLUSTERS, US_STATE_CHOROPLETH } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, sumOf } from '@/backend/samples/kit/measures'
-import {
-  fromCell,
-  fromQuery,
-  fromRows,
-  fromTable,
-  IN_PERCENT,
-  measuredIn,
-} from '@/backend/samples/kit/scorecards'
+import { fromCell, fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
-import { CRESTLINE_WORKBOOK } from './workbook'
+import { workbook } from './workbook'
 
 const make = insightsOf(PROP_SLUG)
 
@@ -128,7 +121,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Noelle Carrasco',
           note: 'The 89% to 95% band trades steady cash flow against units taken out for renovation.',
           weight: 2,
-          actual: fromQuery(queries['portfolio-map'], 'OccupancyPct', 'AVG'),
+          actual: fromOther(queries['portfolio-map'], 'OccupancyPct', 'AVG'),
           target: { value: 92, bandMin: 89, bandMax: 95 },
           priorBinding: { kind: 'static', value: 89.4 },
           ...IN_PERCENT,
@@ -139,7 +132,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Grant Halvorsen',
           note: 'Lower is better — buildings older than 1995 cost the most in winter heating and roofing work.',
           weight: 2,
-          actual: fromTable('MaintenanceRequests', 'RepairCost', 'SUM', 'OpenedDate'),
+          actual: fromOther('MaintenanceRequests', 'RepairCost', 'SUM', 'OpenedDate'),
           target: { atMost: 1_900_000 },
           format: asDollars(),
           drillTo: tree,
@@ -149,7 +142,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Sana Qureshi',
           note: 'Lower is better — emergencies close in a little over two days, routine work in about four and a half.',
           weight: 1.5,
-          actual: fromTable('MaintenanceRequests', 'ResolutionDays', 'AVG', 'OpenedDate'),
+          actual: fromOther('MaintenanceRequests', 'ResolutionDays', 'AVG', 'OpenedDate'),
           target: { atMost: 4 },
           ...measuredIn('days', asNumber(1)),
           drillTo: calendar,
@@ -167,11 +160,11 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Theodore Lindgren',
           note: "Read live from the workbook's cell F2, the 3.5% rent escalation included.",
           weight: 2,
-          actual: fromCell(CRESTLINE_WORKBOOK, 'F2'),
+          actual: fromCell(workbook, 'F2'),
           target: 19_000_000,
           priorBinding: { kind: 'static', value: 18_850_000 },
           format: asDollars(),
-          drillTo: CRESTLINE_WORKBOOK,
+          drillTo: workbook,
         },
       },
     },
@@ -192,13 +185,4 @@ const dashboard = make.dashboard('dashboard', {
   }),
 })
 
-export const CRESTLINE_INSIGHTS = [
-  kpi,
-  tree,
-  calendar,
-  propertyMap,
-  metros,
-  collections,
-  scorecard,
-  dashboard,
-]
+export const insights = [kpi, tree, calendar, propertyMap, metros, collections, scorecard, dashboard]

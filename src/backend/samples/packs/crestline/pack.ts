@@ -16,6 +16,5 @@ export const CRESTLINE_PACK = defineGeneratedPack({
   queryCount: 4,
   insightCount: 8,
   featuredOrder: 9,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

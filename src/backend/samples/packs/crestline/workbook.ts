@@ -1,12 +1,6 @@
+import { averaged, currency, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
 import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  averaged,
-  currency,
-  INTEGER,
-  type ModelWorkbook,
-  percent,
-  summed,
-} from '@/backend/samples/kit/modelWorkbook'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import { PROP_SLUG } from '@/backend/samples/packs/slugs'
 import { PROP_TYPES } from './properties'
 
@@ -15,7 +9,7 @@ const YIELD = '=IFERROR(E{r}/D{r}, 0)'
 const money = summed(currency())
 const count = summed(INTEGER)
 
-export const CRESTLINE_WORKBOOK: ModelWorkbook = {
+export const workbook: ModelWorkbook = {
   id: itemIdsOf(PROP_SLUG).worksheet('noi-cap-rate'),
   name: 'Portfolio NOI & Cap Rate Valuation',
   description:

@@ -186,7 +186,7 @@ const makeInspections = (rng: Prng, runs: ReturnType<typeof makeRuns>) =>
   })
 
 /** A plant may scrap as much as in the last twelve months. */
-export const seedForgeWorksDb = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('tessarel:manufacturing-quality:v1')
   const suppliers = makeSuppliers(rng)
   const runs = makeRuns(rng, suppliers)

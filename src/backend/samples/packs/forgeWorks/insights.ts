@@ -5,7 +5,7 @@ import { fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecar
 import { MFG_SLUG } from '@/backend/samples/packs/slugs'
 import { MFG_INSPECTORS as owners } from './plants'
 import { queries } from './queries'
-import { FORGEWORKS_WORKBOOK } from './workbook'
+import { workbook } from './workbook'
 
 const make = insightsOf(MFG_SLUG)
 
@@ -167,7 +167,7 @@ const scorecard = make.scorecard('scorecard', {
           actual: fromRows('UnitCost', 'AVG', 'RunDate'),
           target: { atMost: 48 },
           format: asDollars(2),
-          drillTo: FORGEWORKS_WORKBOOK,
+          drillTo: workbook,
         },
       },
     },
@@ -185,11 +185,11 @@ const dashboard = make.dashboard('dashboard', {
     // The plants' names need room.
     pair: [
       { insight: plantMap, colSpan: 5 },
-      { insight: pivot, colSpan: 7, crossFilterSource: false },
+      { insight: pivot, colSpan: 7 },
     ],
     calendar,
     tree,
   }),
 })
 
-export const FORGEWORKS_INSIGHTS = [kpi, tree, calendar, plantMap, oeeTrend, pivot, scorecard, dashboard]
+export const insights = [kpi, tree, calendar, plantMap, oeeTrend, pivot, scorecard, dashboard]

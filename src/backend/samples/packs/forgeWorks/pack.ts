@@ -17,6 +17,5 @@ export const FORGEWORKS_PACK = defineGeneratedPack({
   insightCount: 8,
   featured: true,
   featuredOrder: 2,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -1,20 +1,13 @@
+import { averaged, currency, decimal, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
 import { LAST_YEAR_START } from '@/backend/samples/kit/days'
 import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  averaged,
-  currency,
-  decimal,
-  INTEGER,
-  type ModelWorkbook,
-  percent,
-  summed,
-} from '@/backend/samples/kit/modelWorkbook'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import { MFG_SLUG } from '@/backend/samples/packs/slugs'
 
 const money = summed(currency())
 const units = summed(INTEGER)
 
-export const FORGEWORKS_WORKBOOK: ModelWorkbook = {
+export const workbook: ModelWorkbook = {
   id: itemIdsOf(MFG_SLUG).worksheet('oee-scrap-model'),
   name: 'Plant OEE & Scrap Reduction Model',
   description:

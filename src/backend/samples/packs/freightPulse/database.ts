@@ -108,7 +108,7 @@ const makeEvents = (rng: Prng, shipments: ReturnType<typeof makeShipments>) => {
   })
 }
 
-export const seedFreightPulseDb = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('tessarel:logistics-supply-chain:v1')
   const shipments = makeShipments(rng)
   database.exec(FREIGHTPULSE_SCHEMA)

@@ -10,7 +10,7 @@ import {
   rowCountOf,
   sumOf,
 } from '@/backend/samples/kit/measures'
-import { fromRows, fromTable, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
+import { fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { LOG_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 
@@ -108,7 +108,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Curtis Oyelaran',
           note: 'Lower is better — weather reroutes and hub congestion cause over half of the delay hours.',
           weight: 1.5,
-          actual: fromTable('DeliveryEvents', 'DelayHours', 'AVG', 'EventDate'),
+          actual: fromOther('DeliveryEvents', 'DelayHours', 'AVG', 'EventDate'),
           target: { atMost: 21 },
           ...measuredIn('hrs', asNumber(1)),
           drillTo: tree,
@@ -179,4 +179,4 @@ const dashboard = make.dashboard('dashboard', {
   bands: controlTowerBands({ scorecard, kpi, chart: laneCosts, pair: [hubMap, stateMap], calendar, tree }),
 })
 
-export const FREIGHTPULSE_INSIGHTS = [kpi, tree, calendar, hubMap, stateMap, laneCosts, scorecard, dashboard]
+export const insights = [kpi, tree, calendar, hubMap, stateMap, laneCosts, scorecard, dashboard]

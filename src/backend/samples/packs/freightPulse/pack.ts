@@ -16,6 +16,5 @@ export const FREIGHTPULSE_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 8,
   featuredOrder: 8,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

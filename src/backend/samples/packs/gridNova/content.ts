@@ -1,10 +1,3 @@
-import type { PackContent } from '@/backend/samples/factoryItems'
-import { seedGridNovaDatabase } from './database'
-import { GRIDNOVA_INSIGHTS } from './insights'
-import { queries } from './queries'
-
-export const content: PackContent = {
-  seedDatabase: seedGridNovaDatabase,
-  savedQueries: Object.values(queries),
-  insights: GRIDNOVA_INSIGHTS,
-}
+export { seedDatabase } from './database'
+export { insights } from './insights'
+export { queries } from './queries'

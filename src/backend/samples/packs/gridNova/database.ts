@@ -179,7 +179,7 @@ const makeOutages = (rng: Prng, substations: ReturnType<typeof makeSubstations>)
     }
   })
 
-export const seedGridNovaDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('gridnova-energy-v1')
   const plants = makePlants(rng)
   const substations = makeSubstations(rng, plants)

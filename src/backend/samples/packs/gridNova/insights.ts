@@ -2,7 +2,7 @@ import { band, executiveBands, rootCauseBands, TREE_PX } from '@/backend/samples
 import { US_STATE_CHOROPLETH, wholeQuarters } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asCompact, asDollars, asNumber, asPercent, averageOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromRows, fromTable, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
+import { fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { GRIDNOVA_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 
@@ -166,7 +166,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Leonie Marchetti',
           note: 'The 42% to 54% band balances baseload stability with renewable curtailment.',
           weight: 1.5,
-          actual: fromTable('DailyGeneration', 'CapacityFactorPct', 'AVG', 'GenDate'),
+          actual: fromOther('DailyGeneration', 'CapacityFactorPct', 'AVG', 'GenDate'),
           target: { value: 48, bandMin: 42, bandMax: 54 },
           ...IN_PERCENT,
           drillTo: sourceMix,
@@ -200,7 +200,7 @@ const fleetMixDashboard = make.dashboard('fleet-mix-dashboard', {
   bands: [...rootCauseBands(tree, plantMap, scorecard), band(320, sourceMix)],
 })
 
-export const GRIDNOVA_INSIGHTS = [
+export const insights = [
   ...kpis,
   scorecard,
   tree,

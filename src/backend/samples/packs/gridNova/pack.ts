@@ -16,6 +16,5 @@ export const GRIDNOVA_ENERGY_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 11,
   featuredOrder: 11,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

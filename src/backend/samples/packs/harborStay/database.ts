@@ -162,7 +162,7 @@ const makeReviews = (rng: Prng, bookings: ReturnType<typeof makeBookings>) => {
   })
 }
 
-export const seedHarborStayDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('harborstay-hospitality-seed-v1')
   const guests = makeGuests(rng)
   const bookings = makeBookings(rng, guests)

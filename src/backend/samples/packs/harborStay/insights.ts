@@ -2,10 +2,10 @@ import { allInOneBands } from '@/backend/samples/kit/dashboards'
 import { filterOn, PIN_CLUSTERS } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, averageOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromCell, fromRows, fromTable, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
+import { fromCell, fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
-import { HOSPITALITY_WORKBOOK } from './workbook'
+import { workbook } from './workbook'
 
 const make = insightsOf(HOSP_SLUG)
 
@@ -104,9 +104,9 @@ const scorecard = make.scorecard('scorecard', {
           note: 'Held against what the RevPAR Forecast worksheet plans; inspect its regional uplift scenarios.',
           weight: 1.5,
           actual: monthly('AvgRevPAR'),
-          target: fromCell(HOSPITALITY_WORKBOOK, 'F4'),
+          target: fromCell(workbook, 'F4'),
           format: asDollars(),
-          drillTo: HOSPITALITY_WORKBOOK,
+          drillTo: workbook,
         },
       },
     },
@@ -121,7 +121,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Amara Singh',
           note: 'Housekeeping & concierge scores steady above 4.3; targeting 4.50 flagship bar.',
           weight: 1.5,
-          actual: fromTable('GuestReviews', 'OverallRating', 'AVG', 'ReviewDate'),
+          actual: fromOther('GuestReviews', 'OverallRating', 'AVG', 'ReviewDate'),
           target: 4.5,
           ...measuredIn('/ 5', asNumber(2)),
           drillTo: map,
@@ -164,4 +164,4 @@ const dashboard = make.dashboard('dashboard', {
   bands: allInOneBands({ scorecard, kpi, share, map, trend, calendar, tree }),
 })
 
-export const HOSPITALITY_INSIGHTS = [scorecard, kpi, tree, calendar, map, trend, share, dashboard]
+export const insights = [scorecard, kpi, tree, calendar, map, trend, share, dashboard]

@@ -16,6 +16,5 @@ export const HARBORSTAY_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 8,
   featuredOrder: 13,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

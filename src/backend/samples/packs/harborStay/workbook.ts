@@ -1,13 +1,7 @@
+import { averaged, currency, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
 import { LAST_YEAR_START } from '@/backend/samples/kit/days'
 import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  averaged,
-  currency,
-  INTEGER,
-  type ModelWorkbook,
-  percent,
-  summed,
-} from '@/backend/samples/kit/modelWorkbook'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import { HOSP_SLUG } from '@/backend/samples/packs/slugs'
 import { RATE_BY_REGION } from './properties'
 
@@ -18,7 +12,7 @@ const DAILY_RATE = '=IFERROR(H{r}/G{r}, 0)'
 const LAST_YEAR = `FROM Bookings
 WHERE PropertyID = Properties.PropertyID AND BookingStatus <> 'Cancelled' AND CheckInDate >= '${LAST_YEAR_START}'`
 
-export const HOSPITALITY_WORKBOOK: ModelWorkbook = {
+export const workbook: ModelWorkbook = {
   id: itemIdsOf(HOSP_SLUG).worksheet('revpar'),
   name: 'Hotel RevPAR & Seasonal Occupancy Forecast',
   description:

@@ -214,7 +214,7 @@ const makePayments = (rng: Prng, loans: Loan[]) =>
   })
 
 /** A product's volume is what was funded of it. */
-export const seedMeridianBankDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('financial-banking:v1')
   const branches = makeBranches(rng)
   const borrowers = makeBorrowers(rng, branches)

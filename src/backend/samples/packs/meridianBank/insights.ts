@@ -2,10 +2,10 @@ import { band, executiveBands, rootCauseBands } from '@/backend/samples/kit/dash
 import { US_STATE_CHOROPLETH, wholeQuarters } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asPercent, averageOf, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromCell, fromQuery, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
+import { fromCell, fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
-import { MERIDIAN_WORKBOOK } from './workbook'
+import { workbook } from './workbook'
 
 const make = insightsOf(MERIDIAN_SLUG)
 
@@ -79,7 +79,7 @@ const defaultRates = make.chart('bar-default', {
 })
 
 const monthlyPercent = (field: string) => ({
-  actual: fromQuery(queries['credit-health-kpis'], field, 'AVG', 'MonthDate'),
+  actual: fromOther(queries['credit-health-kpis'], field, 'AVG', 'MonthDate'),
   ...IN_PERCENT,
 })
 
@@ -162,10 +162,10 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Simon Okafor',
           note: 'Linked live to cell F5 of the model sheet — edit the rate shock or the reserve multiplier to stress-test it.',
           weight: 1.5,
-          actual: fromCell(MERIDIAN_WORKBOOK, 'F5'),
+          actual: fromCell(workbook, 'F5'),
           target: 0.0175,
           format: asPercent(2),
-          drillTo: MERIDIAN_WORKBOOK,
+          drillTo: workbook,
         },
       },
     },
@@ -186,7 +186,7 @@ const riskDashboard = make.dashboard('risk-dashboard', {
   bands: [...rootCauseBands(tree, defaultRates, scorecard), band(276, tiersByQuarter)],
 })
 
-export const MERIDIAN_INSIGHTS = [
+export const insights = [
   ...kpis,
   scorecard,
   tree,

@@ -17,6 +17,5 @@ export const MERIDIAN_BANK_PACK = defineGeneratedPack({
   insightCount: 11,
   featured: true,
   featuredOrder: 4,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -1,20 +1,13 @@
+import { averaged, currency, decimal, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
 import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  averaged,
-  currency,
-  decimal,
-  INTEGER,
-  type ModelWorkbook,
-  percent,
-  summed,
-} from '@/backend/samples/kit/modelWorkbook'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import { MERIDIAN_SLUG } from '@/backend/samples/packs/slugs'
 import { PRINCIPAL_BY_TYPE } from './products'
 
 const MARGIN = '=IFERROR(G{r}/C{r}, 0)'
 const STATUS = '=IF(H{r}>=$B$5, "Above Hurdle", "Watch")'
 
-export const MERIDIAN_WORKBOOK: ModelWorkbook = {
+export const workbook: ModelWorkbook = {
   id: itemIdsOf(MERIDIAN_SLUG).worksheet('nim-reserve'),
   name: 'Net Interest Margin & Loss Reserve Model',
   description:

@@ -169,7 +169,7 @@ const makeMoves = (rng: Prng, staff: Employee[]) => {
 }
 
 /** A department's budget pays those who work there. */
-export const seedPeopleGridDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('hr-workforce:v1')
   const employees = makeEmployees(rng)
   const whoAre = (status: string) => employees.filter(({ EmploymentStatus }) => EmploymentStatus === status)

@@ -2,11 +2,11 @@ import { band, executiveBands, rootCauseBands } from '@/backend/samples/kit/dash
 import { filterOn } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, averageOf, eachOf, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromCell, fromQuery, fromRows, fromTable, IN_PERCENT } from '@/backend/samples/kit/scorecards'
+import { fromCell, fromOther, fromRows, IN_PERCENT } from '@/backend/samples/kit/scorecards'
 import { HR_SLUG } from '@/backend/samples/packs/slugs'
 import type { ScorecardSourceFilter } from '@/shared/insights/scorecard/scorecardMetricSource'
 import { queries } from './queries'
-import { PEOPLEGRID_WORKBOOK } from './workbook'
+import { workbook } from './workbook'
 
 const make = insightsOf(HR_SLUG)
 
@@ -88,7 +88,7 @@ const where = (column: string, value: string): { filters: ScorecardSourceFilter[
 })
 
 const shareOfWorkforce = (field: string) => ({
-  actual: fromQuery(queries['workforce-scorecard'], field, 'AVG'),
+  actual: fromOther(queries['workforce-scorecard'], field, 'AVG'),
   ...IN_PERCENT,
 })
 
@@ -146,7 +146,7 @@ const scorecard = make.scorecard('scorecard', {
           note: 'Recruiting peaks in the first quarter and sustains headcount.',
           weight: 1.5,
           actual: {
-            ...fromTable('AttritionEvents', 'EventID', 'COUNT', 'EventDate'),
+            ...fromOther('AttritionEvents', 'EventID', 'COUNT', 'EventDate'),
             ...where('EventCategory', 'Offer Accepted'),
           },
           target: 340,
@@ -175,10 +175,10 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Emmett Vaughn',
           note: "Lower is better — linked live to the planner's cell F4; edit its merit and growth inputs to change it.",
           weight: 1.5,
-          actual: fromCell(PEOPLEGRID_WORKBOOK, 'F4'),
+          actual: fromCell(workbook, 'F4'),
           target: { atMost: 140_000_000 },
           format: asDollars(),
-          drillTo: PEOPLEGRID_WORKBOOK,
+          drillTo: workbook,
         },
       },
     },
@@ -205,7 +205,7 @@ const attritionDashboard = make.dashboard('attrition-dashboard', {
   ],
 })
 
-export const PEOPLEGRID_INSIGHTS = [
+export const insights = [
   ...kpis,
   scorecard,
   tree,

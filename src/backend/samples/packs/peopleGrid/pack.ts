@@ -16,6 +16,5 @@ export const PEOPLEGRID_HR_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 11,
   featuredOrder: 6,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

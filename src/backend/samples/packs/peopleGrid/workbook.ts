@@ -1,5 +1,6 @@
+import { currency, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
 import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import { currency, INTEGER, type ModelWorkbook, percent, summed } from '@/backend/samples/kit/modelWorkbook'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import { HR_SLUG } from '@/backend/samples/packs/slugs'
 
 const COST_PER_HEAD = '=IFERROR(G{r}/D{r}, 0)'
@@ -12,7 +13,7 @@ const heads = summed(INTEGER)
 const ofDepartment = (column: string) => (_name: string, index: number) =>
   `='Department Budgets'!${column}${index + 2}`
 
-export const PEOPLEGRID_WORKBOOK: ModelWorkbook = {
+export const workbook: ModelWorkbook = {
   id: itemIdsOf(HR_SLUG).worksheet('payroll-planner'),
   name: 'Headcount & Payroll Budget Planner',
   description:

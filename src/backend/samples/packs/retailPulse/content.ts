@@ -1,12 +1,4 @@
-import type { PackContent } from '@/backend/samples/factoryItems'
-import { seedRetailDatabase } from './database'
-import { RETAIL_INSIGHTS } from './insights'
-import { queries } from './queries'
-import { RETAIL_WORKBOOK } from './workbook'
-
-export const content: PackContent = {
-  seedDatabase: seedRetailDatabase,
-  savedQueries: Object.values(queries),
-  insights: RETAIL_INSIGHTS,
-  workbook: RETAIL_WORKBOOK,
-}
+export { seedDatabase } from './database'
+export { insights } from './insights'
+export { queries } from './queries'
+export { workbook } from './workbook'

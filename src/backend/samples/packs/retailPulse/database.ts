@@ -201,7 +201,7 @@ const makeReturns = (rng: Prng, items: Item[]) =>
   })
 
 /** In stock is what the last holidays sold, and a reserve. */
-export const seedRetailDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng(RETAIL_SEED)
   const stores = makeStores(rng)
   const products = generateRetailProducts(rng)

@@ -2,10 +2,10 @@ import { band, executiveBands, rootCauseBands } from '@/backend/samples/kit/dash
 import { filterOn, US_STATE_CHOROPLETH } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromCell, fromQuery, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
+import { fromCell, fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
-import { RETAIL_WORKBOOK } from './workbook'
+import { workbook } from './workbook'
 
 const make = insightsOf(RETAIL_SLUG)
 
@@ -91,7 +91,7 @@ const orderTotals = (aggregation: 'SUM' | 'AVG') => ({
   filters: [{ column: 'OrderStatus', operator: 'neq', value: 'Cancelled' } as const],
 })
 
-const monthly = (field: string) => fromQuery(queries['scorecard-kpis'], field, 'AVG', 'MonthDate')
+const monthly = (field: string) => fromOther(queries['scorecard-kpis'], field, 'AVG', 'MonthDate')
 
 const scorecard = make.scorecard('scorecard', {
   name: 'Omnichannel Retail Scorecard',
@@ -173,10 +173,10 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Sofia Lindqvist',
           note: 'Linked live to Holiday Forecast Worksheet cell F3: what its planned sell-through would bring.',
           weight: 1.5,
-          actual: fromCell(RETAIL_WORKBOOK, 'F3'),
+          actual: fromCell(workbook, 'F3'),
           target: 30_000,
           format: asDollars(),
-          drillTo: RETAIL_WORKBOOK,
+          drillTo: workbook,
         },
       },
     },
@@ -194,13 +194,10 @@ const deepDive = make.dashboard('deepdive-dashboard', {
   name: 'RetailPulse Root-Cause & Margin Deep-Dive',
   description:
     'Analytical root-cause board pairing full-width 2-level Smart-Split Decomp Tree, US State Map, Hero Retail Scorecard, and full-width Category × Channel Margin Pivot.',
-  bands: [
-    ...rootCauseBands(tree, stateMap, scorecard),
-    band(348, { insight: marginPivot, crossFilterSource: false }),
-  ],
+  bands: [...rootCauseBands(tree, stateMap, scorecard), band(348, marginPivot)],
 })
 
-export const RETAIL_INSIGHTS = [
+export const insights = [
   ...kpis,
   tree,
   calendar,

@@ -17,6 +17,5 @@ export const RETAIL_PULSE_PACK = defineGeneratedPack({
   insightCount: 11,
   featured: true,
   featuredOrder: 1,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

@@ -1,18 +1,12 @@
+import { averaged, currency, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
 import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  averaged,
-  currency,
-  INTEGER,
-  type ModelWorkbook,
-  percent,
-  summed,
-} from '@/backend/samples/kit/modelWorkbook'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import { RETAIL_SLUG } from '@/backend/samples/packs/slugs'
 import { RETAIL_CATEGORIES } from './products'
 
 const STATUS = '=IF(G{r}>=$B$5, "On Target", "Watch")'
 
-export const RETAIL_WORKBOOK: ModelWorkbook = {
+export const workbook: ModelWorkbook = {
   id: itemIdsOf(RETAIL_SLUG).worksheet('margin-forecast'),
   name: 'Retail Margin & Holiday Forecast',
   description: '2-sheet interactive Q4 holiday margin & markdown model powered by RetailPulse Products.',

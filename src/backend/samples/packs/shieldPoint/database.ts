@@ -218,7 +218,7 @@ const makeAdjustments = (rng: Prng, claims: ReturnType<typeof makeClaims>) => {
 }
 
 /** An agent is to keep the premiums that he has. */
-export const seedShieldPointDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('insurance-claims:v1')
   const agents = buildDeterministicAgents()
   const holders = makePolicyholders(rng)

@@ -2,17 +2,10 @@ import { band, executiveBands, rootCauseBands } from '@/backend/samples/kit/dash
 import { US_STATE_CHOROPLETH } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asDollars, asNumber, asPercent, averageOf, rowCountOf, sumOf } from '@/backend/samples/kit/measures'
-import {
-  fromCell,
-  fromQuery,
-  fromRows,
-  fromTable,
-  IN_PERCENT,
-  measuredIn,
-} from '@/backend/samples/kit/scorecards'
+import { fromCell, fromOther, fromRows, IN_PERCENT, measuredIn } from '@/backend/samples/kit/scorecards'
 import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
-import { SHIELDPOINT_WORKBOOK } from './workbook'
+import { workbook } from './workbook'
 
 const make = insightsOf(SHIELDPOINT_SLUG)
 
@@ -91,7 +84,7 @@ const pivot = make.pivot('pivot-severity', {
 })
 
 const monthlyPercent = (field: string) => ({
-  actual: fromQuery(queries['underwriting-kpis'], field, 'AVG', 'MonthDate'),
+  actual: fromOther(queries['underwriting-kpis'], field, 'AVG', 'MonthDate'),
   ...IN_PERCENT,
 })
 
@@ -112,7 +105,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Joanna Caldwell',
           note: 'Commercial property brings nearly half of the written premium.',
           weight: 2,
-          actual: fromTable('Policies', 'AnnualPremium', 'SUM'),
+          actual: fromOther('Policies', 'AnnualPremium', 'SUM'),
           target: 7_200_000,
           format: asDollars(),
           drillTo: lossRatios,
@@ -149,7 +142,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Derek Navarro',
           note: 'Lower is better — fast-track desk adjusting shortens the cycle of minor and moderate claims.',
           weight: 1.5,
-          actual: fromTable('ClaimAdjustments', 'SettlementDays', 'AVG', 'AdjustedDate'),
+          actual: fromOther('ClaimAdjustments', 'SettlementDays', 'AVG', 'AdjustedDate'),
           target: { atMost: 22 },
           ...measuredIn('days', asNumber(1)),
           drillTo: calendar,
@@ -174,10 +167,10 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Victor Sato',
           note: 'Linked live to cell F4 of the reserve model — change the catastrophe load or the rate increase to test it.',
           weight: 1.5,
-          actual: fromCell(SHIELDPOINT_WORKBOOK, 'F4'),
+          actual: fromCell(workbook, 'F4'),
           target: { atMost: 0.95 },
           format: asPercent(1),
-          drillTo: SHIELDPOINT_WORKBOOK,
+          drillTo: workbook,
         },
       },
     },
@@ -195,13 +188,10 @@ const forensicsDashboard = make.dashboard('forensics-dashboard', {
   name: 'ShieldPoint Claims Severity & Forensics',
   description:
     "Deep-dive claims board: a two-level smart-split severity decomposition, the US catastrophe density heatmap, the scorecard's health ring and a full-width line by cause pivot.",
-  bands: [
-    ...rootCauseBands(tree, heatmap, scorecard),
-    band(348, { insight: pivot, crossFilterSource: false }),
-  ],
+  bands: [...rootCauseBands(tree, heatmap, scorecard), band(348, pivot)],
 })
 
-export const SHIELDPOINT_INSIGHTS = [
+export const insights = [
   kpiPaid,
   kpiPremiums,
   kpiClaimCount,

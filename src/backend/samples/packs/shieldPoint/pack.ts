@@ -16,6 +16,5 @@ export const SHIELDPOINT_INSURANCE_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 11,
   featuredOrder: 5,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

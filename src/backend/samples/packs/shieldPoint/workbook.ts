@@ -1,13 +1,6 @@
+import { averaged, currency, decimal, INTEGER, percent, summed } from '@/backend/samples/kit/cellFormats'
 import { itemIdsOf } from '@/backend/samples/kit/itemIds'
-import {
-  averaged,
-  currency,
-  decimal,
-  INTEGER,
-  type ModelWorkbook,
-  percent,
-  summed,
-} from '@/backend/samples/kit/modelWorkbook'
+import type { ModelWorkbook } from '@/backend/samples/kit/modelWorkbook'
 import { SHIELDPOINT_SLUG } from '@/backend/samples/packs/slugs'
 
 const CATASTROPHE_FACTORS: Record<string, number> = { South: 1.45, West: 0.85, Midwest: 1.1, Northeast: 0.85 }
@@ -17,7 +10,7 @@ const STATUS = '=IF(G{r}<=$B$5, "Profitable", "Re-Price")'
 
 const money = summed(currency(1))
 
-export const SHIELDPOINT_WORKBOOK: ModelWorkbook = {
+export const workbook: ModelWorkbook = {
   id: itemIdsOf(SHIELDPOINT_SLUG).worksheet('loss-reserve'),
   name: 'Loss Ratio & Actuarial Reserve Model',
   description:

@@ -182,7 +182,7 @@ const makeIncidents = (rng: Prng, towers: Tower[]) => {
   })
 }
 
-export const seedSignalMeshDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('signalmesh-telecom-seed-v1')
   const towers = makeTowers(rng)
   database.exec(TELECOM_SCHEMA)

@@ -2,7 +2,7 @@ import { allInOneBands } from '@/backend/samples/kit/dashboards'
 import { PIN_CLUSTERS } from '@/backend/samples/kit/insights'
 import { insightsOf } from '@/backend/samples/kit/insightsOf'
 import { asCompact, asNumber, asPercent, averageOf, sumOf } from '@/backend/samples/kit/measures'
-import { fromRows, fromTable, measuredIn } from '@/backend/samples/kit/scorecards'
+import { fromOther, fromRows, measuredIn } from '@/backend/samples/kit/scorecards'
 import { TELCO_SLUG } from '@/backend/samples/packs/slugs'
 import { queries } from './queries'
 
@@ -85,7 +85,7 @@ const scorecard = make.scorecard('scorecard', {
           owner: 'Devon Reynolds',
           note: 'Redundant fiber rings keeping fleet availability within 0.02 pts of 99.80% SLA.',
           weight: 2,
-          actual: fromTable('UsageMetrics', 'UptimePct', 'AVG', 'MetricDate'),
+          actual: fromOther('UsageMetrics', 'UptimePct', 'AVG', 'MetricDate'),
           target: 99.8,
           ...measuredIn('%', asPercent(2)),
           drillTo: map,
@@ -140,7 +140,7 @@ const scorecard = make.scorecard('scorecard', {
           note: 'Enterprise SD-WAN & Dedicated Fiber renewals driving net active account retention.',
           weight: 1.5,
           actual: {
-            ...fromTable('Subscribers', 'SubscriberID', 'COUNT'),
+            ...fromOther('Subscribers', 'SubscriberID', 'COUNT'),
             filters: [{ column: 'Status', operator: 'eq', value: 'Active' }],
           },
           target: 430,
@@ -168,4 +168,4 @@ const dashboard = make.dashboard('dashboard', {
   bands: allInOneBands({ scorecard, kpi, share, map, trend, calendar, tree }),
 })
 
-export const TELECOM_INSIGHTS = [scorecard, kpi, tree, calendar, map, trend, share, dashboard]
+export const insights = [scorecard, kpi, tree, calendar, map, trend, share, dashboard]

@@ -16,6 +16,5 @@ export const SIGNALMESH_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 8,
   featuredOrder: 15,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })

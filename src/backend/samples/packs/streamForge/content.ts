@@ -1,10 +1,3 @@
-import type { PackContent } from '@/backend/samples/factoryItems'
-import { seedStreamForgeDatabase } from './database'
-import { MEDIA_INSIGHTS } from './insights'
-import { queries } from './queries'
-
-export const content: PackContent = {
-  seedDatabase: seedStreamForgeDatabase,
-  savedQueries: Object.values(queries),
-  insights: MEDIA_INSIGHTS,
-}
+export { seedDatabase } from './database'
+export { insights } from './insights'
+export { queries } from './queries'

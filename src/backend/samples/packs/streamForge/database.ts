@@ -131,7 +131,7 @@ const makeEvents = (rng: Prng, subscribers: Subscriber[]) =>
     }
   })
 
-export const seedStreamForgeDatabase = (database: SqliteDatabase): void => {
+export const seedDatabase = (database: SqliteDatabase): void => {
   const rng = createPrng('streamforge-media-seed-v1')
   const subscribers = makeSubscribers(rng)
   const titles = makeTitles(rng)

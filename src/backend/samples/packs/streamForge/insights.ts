@@ -169,4 +169,4 @@ const dashboard = make.dashboard('dashboard', {
   bands: allInOneBands({ scorecard, kpi, share, map, trend, calendar, tree }),
 })
 
-export const MEDIA_INSIGHTS = [scorecard, kpi, tree, calendar, map, trend, share, dashboard]
+export const insights = [scorecard, kpi, tree, calendar, map, trend, share, dashboard]

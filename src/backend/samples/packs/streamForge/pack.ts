@@ -16,6 +16,5 @@ export const STREAMFORGE_PACK = defineGeneratedPack({
   queryCount: 5,
   insightCount: 8,
   featuredOrder: 14,
-  schemaVersion: 2,
   loadContent: () => import('./content'),
 })
