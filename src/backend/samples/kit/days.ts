@@ -56,3 +56,6 @@ export const createSeasonalDateSampler = (
   })
   return (rng) => rng.pickWeighted(weighted)
 }
+
+/** Draws from the whole history. */
+export const createDaySampler = (seasons: Seasons) => createSeasonalDateSampler(PACK_DAILY_DATES, seasons)

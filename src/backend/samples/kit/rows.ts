@@ -1,4 +1,6 @@
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { createPrng, type Prng } from './prng'
+import type { SeedDatabase } from './sqliteFile'
 
 /** Rows numbered from 1. */
 export const makeRows = <Row>(count: number, makeRow: (id: number) => Row): Row[] =>
@@ -21,11 +23,14 @@ export const tableOf = <
     Rows[number]
   >[]
 
+/** Parents first. */
+type Tables = Record<string, readonly object[]>
+
 /**
  * Fills the tables in the order given, with the fields that are their columns; a row may carry others, for the rows
  * that refer to it. Every number is bound as a real, so codes for TEXT columns must be texts.
  */
-export const insertRows = (database: SqliteDatabase, tables: Record<string, readonly object[]>): void => {
+export const insertRows = (database: SqliteDatabase, tables: Tables): void => {
   const listColumns = database.prepare<[string], string>('SELECT name FROM pragma_table_info(?)').pluck()
   for (const [table, rows] of Object.entries(tables)) {
     const columns = listColumns.all(table)
@@ -34,3 +39,19 @@ export const insertRows = (database: SqliteDatabase, tables: Record<string, read
     for (const row of rows) insert.run(row)
   }
 }
+
+interface CompanyData {
+  schema: string
+  seed: string
+  /** Statements for figures that follow from other tables. */
+  corrections?: string
+}
+
+/** A company's database, with rows that a seed fixes. */
+export const seedFrom =
+  ({ schema, seed, corrections = '' }: CompanyData, makeTables: (rng: Prng) => Tables): SeedDatabase =>
+  (database) => {
+    database.exec(schema)
+    insertRows(database, makeTables(createPrng(seed)))
+    database.exec(corrections)
+  }

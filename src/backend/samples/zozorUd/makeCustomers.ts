@@ -1,8 +1,9 @@
 import { addDaysIso } from '@/backend/samples/kit/days'
 import { expandWeightedHubs } from '@/backend/samples/kit/hubs'
+import { FIRST_NAMES, LAST_NAMES } from '@/backend/samples/kit/names'
 import { pickInTurn, roundTo } from '@/backend/samples/kit/prng'
 import { INTERNATIONAL_HUBS, type LocationHub, US_LOCATION_HUBS } from './locationHubs'
-import { COMPANY_PREFIXES, COMPANY_SUFFIXES, FIRST_NAMES, LAST_NAMES, SEGMENTS } from './vocabulary'
+import { COMPANY_PREFIXES, COMPANY_SUFFIXES, SEGMENTS } from './vocabulary'
 
 /** A number from -amplitude to +amplitude that looks random and is the same for a seed on every machine. */
 const deterministicJitter = (seed: number, amplitude: number): number => {

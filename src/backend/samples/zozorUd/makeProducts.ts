@@ -1,3 +1,4 @@
+import { namesOf } from '@/backend/samples/kit/names'
 import { pickInTurn, roundTo } from '@/backend/samples/kit/prng'
 import { CATEGORIES, PRODUCT_BASES } from './vocabulary'
 
@@ -5,7 +6,7 @@ const SAMPLE_PRODUCT_COUNT = 50
 
 const makeProduct = (id: number) => {
   const category = pickInTurn(CATEGORIES, id - 1)
-  const baseName = pickInTurn(PRODUCT_BASES[category], Math.floor((id - 1) / CATEGORIES.length))
+  const baseName = pickInTurn(namesOf(PRODUCT_BASES[category]), Math.floor((id - 1) / CATEGORIES.length))
   const price = roundTo(59 + ((43 * id) % 520) + 0.99, 2)
   return {
     ProductID: id,

@@ -1,34 +1,12 @@
-import {
-  createSeasonalDateSampler,
-  FIRST_DAY,
-  generateDailyDates,
-  PACK_DAILY_DATES,
-} from '@/backend/samples/kit/days'
-import {
-  byWeight,
-  createPrng,
-  type Prng,
-  pickInTurn,
-  round2,
-  type Weighted,
-  weighted,
-} from '@/backend/samples/kit/prng'
-import { insertRows, makeRows } from '@/backend/samples/kit/rows'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { createDaySampler, FIRST_DAY, generateDailyDates } from '@/backend/samples/kit/days'
+import { namesOf } from '@/backend/samples/kit/names'
+import { byWeight, type Prng, pickInTurn, round2, type Weighted, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom } from '@/backend/samples/kit/rows'
 import { MARKETING_CHANNELS } from './channels'
-import { MARKETING_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
-const THEMES = [
-  'Spring Pipeline',
-  'Q4 Peak Promo',
-  'Enterprise Core',
-  'Category Capture',
-  'High-Intent Search',
-  'Renewal Nurture',
-  'Executive Summit',
-  'Holiday Surge',
-  'Product V3 Launch',
-]
+const THEMES = namesOf(`Spring Pipeline, Q4 Peak Promo, Enterprise Core, Category Capture, High-Intent Search,
+  Renewal Nurture, Executive Summit, Holiday Surge, Product V3 Launch`)
 
 const CAMPAIGN_TYPES = weighted({
   'Demand Gen': 38,
@@ -91,7 +69,7 @@ const makeAdSets = (rng: Prng, campaigns: ReturnType<typeof makeCampaigns>) =>
 
 type AdSet = ReturnType<typeof makeAdSets>[number]
 
-const drawDay = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawDay = createDaySampler({
   weekdayWeights: [0.76, 1.08, 1.18, 1.22, 1.2, 1.06, 0.72],
   monthlyWeights: [0.88, 0.92, 1.06, 1.02, 1.08, 1.04, 0.94, 1.02, 1.14, 1.18, 1.42, 1.38],
   growthBias: 0.45,
@@ -138,16 +116,14 @@ const makeConversions = (rng: Prng, adSets: Weighted<AdSet>) =>
     }
   })
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('marketing-adtech:v1')
+export const seedDatabase = seedFrom({ seed: 'marketing-adtech:v1', schema: SCHEMA }, (rng) => {
   const campaigns = makeCampaigns(rng)
   const adSets = byWeight(makeAdSets(rng, campaigns))
-  database.exec(MARKETING_SCHEMA)
-  insertRows(database, {
+  return {
     Channels: MARKETING_CHANNELS,
     Campaigns: campaigns,
     AdSets: adSets.items,
     DailyPerformance: makePerformance(rng, adSets),
     Conversions: makeConversions(rng, adSets),
-  })
-}
+  }
+})

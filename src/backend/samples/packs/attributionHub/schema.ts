@@ -5,7 +5,7 @@ export const DELIVERY_SQL = `FROM DailyPerformance dp
 INNER JOIN Campaigns ca ON ca.CampaignID = dp.CampaignID
 INNER JOIN Channels ch ON ch.ChannelID = ca.ChannelID`
 
-export const MARKETING_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Channels (
   ChannelID INTEGER PRIMARY KEY,
   ChannelName TEXT NOT NULL UNIQUE,

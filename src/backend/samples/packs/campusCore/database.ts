@@ -1,20 +1,11 @@
-import { createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
+import { createDaySampler } from '@/backend/samples/kit/days'
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
-import {
-  byWeight,
-  createPrng,
-  type Prng,
-  pickInTurn,
-  round2,
-  weighBy,
-  weighted,
-} from '@/backend/samples/kit/prng'
-import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
-import { HEALTH_FIRST_NAMES, HEALTH_LAST_NAMES } from '@/backend/samples/packs/healthNames'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { byWeight, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom, tableOf } from '@/backend/samples/kit/rows'
+import { HEALTH_FIRST_NAMES, HEALTH_LAST_NAMES } from '@/backend/samples/packs/people'
 import { clamp } from '@/shared/clamp'
 import { CAMPUS_DEPARTMENTS } from './departments'
-import { CAMPUSCORE_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const RANKS = ['Professor', 'Associate Prof', 'Assistant Prof', 'Lecturer']
 
@@ -86,7 +77,7 @@ const makeStudents = (rng: Prng) =>
     EnrollYear: rng.int(2023, 2026),
   }))
 
-const drawActivityDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawActivityDate = createDaySampler({
   weekdayWeights: [0.85, 1.18, 1.24, 1.2, 1.15, 0.96, 0.72],
   monthlyWeights: [1.28, 1.32, 1.24, 1.35, 1.05, 0.68, 0.62, 0.85, 1.44, 1.48, 1.38, 1.12],
   growthBias: 0.32,
@@ -145,17 +136,15 @@ const makeEnrollments = (
   })
 }
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('campuscore-learning-v1')
+export const seedDatabase = seedFrom({ seed: 'campuscore-learning-v1', schema: SCHEMA }, (rng) => {
   const instructors = makeInstructors(rng)
   const courses = makeCourses(rng)
   const students = makeStudents(rng)
-  database.exec(CAMPUSCORE_SCHEMA)
-  insertRows(database, {
+  return {
     Departments: CAMPUS_DEPARTMENTS,
     Instructors: instructors,
     Courses: courses,
     Students: students,
     Enrollments: makeEnrollments(rng, courses, students),
-  })
-}
+  }
+})

@@ -1,3 +1,4 @@
+import { namesOf } from '@/backend/samples/kit/names'
 import { tableOf } from '@/backend/samples/kit/rows'
 
 export const DEANS = [
@@ -61,5 +62,5 @@ export const CAMPUS_DEPARTMENTS = tableOf(
 ).map((department, index) => ({
   ...department,
   DeanName: DEANS[index],
-  topics: COURSE_TOPICS[department.DepartmentCode].split(/,\s+/),
+  topics: namesOf(COURSE_TOPICS[department.DepartmentCode]),
 }))

@@ -4,7 +4,7 @@ export const percentWhere = (condition: string) =>
 
 export const IS_COMPLETED = "e.CompletionStatus = 'Completed'"
 
-export const CAMPUSCORE_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Departments (
   DepartmentID INTEGER PRIMARY KEY,
   DepartmentName TEXT NOT NULL UNIQUE,

@@ -1,15 +1,6 @@
-import { createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
-import {
-  byWeight,
-  createPrng,
-  type Prng,
-  round2,
-  type Weighted,
-  weighBy,
-  weighted,
-} from '@/backend/samples/kit/prng'
-import { insertRows, makeRows } from '@/backend/samples/kit/rows'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { createDaySampler } from '@/backend/samples/kit/days'
+import { byWeight, type Prng, round2, type Weighted, weighBy, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom } from '@/backend/samples/kit/rows'
 import { clamp } from '@/shared/clamp'
 import {
   CAREBRIDGE_DEPARTMENTS,
@@ -18,7 +9,7 @@ import {
   makeProviders,
   type Provider,
 } from './hospitals'
-import { CAREBRIDGE_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const AGE_BANDS = weighted({ '0-17': 9, '18-34': 16, '35-54': 26, '55-74': 32, '75+': 17 })
 const PAYERS = weighted({ Medicare: 36, Commercial: 38, Medicaid: 18, 'Self-Pay': 8 })
@@ -38,7 +29,7 @@ const makePatients = (rng: Prng, facilities: Weighted<Facility>) =>
     }
   })
 
-const drawAdmitDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawAdmitDate = createDaySampler({
   weekdayWeights: [0.76, 1.32, 1.18, 1.12, 1.1, 1.05, 0.78],
   monthlyWeights: [1.42, 1.34, 1.08, 0.94, 0.88, 0.84, 0.86, 0.9, 0.98, 1.1, 1.22, 1.46],
   growthBias: 0.28,
@@ -121,17 +112,15 @@ const makeEncounters = (rng: Prng, providers: Provider[], patients: ReturnType<t
   })
 }
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('carebridge-health-v1')
+export const seedDatabase = seedFrom({ seed: 'carebridge-health-v1', schema: SCHEMA }, (rng) => {
   const facilities = byWeight(makeFacilities(rng))
   const providers = makeProviders(rng, facilities)
   const patients = makePatients(rng, facilities)
-  database.exec(CAREBRIDGE_SCHEMA)
-  insertRows(database, {
+  return {
     Facilities: facilities.items,
     Departments: CAREBRIDGE_DEPARTMENTS,
     Providers: providers,
     Patients: patients,
     Encounters: makeEncounters(rng, providers, patients),
-  })
-}
+  }
+})

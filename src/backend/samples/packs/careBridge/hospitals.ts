@@ -1,7 +1,7 @@
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
 import { byWeight, jitterCoord, type Prng, pickInTurn, type Weighted } from '@/backend/samples/kit/prng'
 import { makeRows, tableOf } from '@/backend/samples/kit/rows'
-import { HEALTH_FIRST_NAMES, HEALTH_LAST_NAMES } from '@/backend/samples/packs/healthNames'
+import { HEALTH_FIRST_NAMES, HEALTH_LAST_NAMES } from '@/backend/samples/packs/people'
 
 const FACILITY_TYPES = tableOf(
   ['type', 'count', 'beds', 'cost', 'weight'],

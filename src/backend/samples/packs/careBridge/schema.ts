@@ -13,7 +13,7 @@ INNER JOIN Facilities f ON f.FacilityID = e.FacilityID
 GROUP BY f.State, f.Region
 ORDER BY EncounterCount DESC;`
 
-export const CAREBRIDGE_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Facilities (
   FacilityID INTEGER PRIMARY KEY,
   FacilityName TEXT NOT NULL,

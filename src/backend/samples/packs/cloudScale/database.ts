@@ -1,18 +1,32 @@
 import {
   addDaysIso,
+  createDaySampler,
   createSeasonalDateSampler,
   FIRST_DAY,
   generateDailyDates,
   isoQuarter,
-  PACK_DAILY_DATES,
 } from '@/backend/samples/kit/days'
 import { WORLD_CITIES_GEO } from '@/backend/samples/kit/hubs'
-import { createPrng, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
-import { insertRows, makeRows } from '@/backend/samples/kit/rows'
-import { nameCompany } from '@/backend/samples/packs/commerceNames'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom } from '@/backend/samples/kit/rows'
+import { wordsOf } from '@/shared/wordsOf'
 import { SAAS_PLANS } from './plans'
-import { SAAS_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
+
+const COMPANY_PREFIXES =
+  wordsOf(`Northstar Redwood Meridian Summit Cascade Beacon Cobalt Keystone Vanguard Atlas Pinnacle Clearwater
+  Crestline Ironwood Horizon Solstice Alder Sterling Evergreen Granite Heartland Bluewater Timberline Ridgeline
+  Silverleaf Highland Kestrel Harborview Lumen Veridian`)
+
+const COMPANY_SUFFIXES = wordsOf(
+  'Cloud Systems BioTech Commerce Financial Labs Health Logistics Manufacturing Ventures Analytics Group',
+)
+
+/** A different name for each id, counted from 1. */
+const nameCompany = (id: number): string => {
+  const round = Math.floor((id - 1) / COMPANY_PREFIXES.length)
+  return `${pickInTurn(COMPANY_PREFIXES, id - 1)} ${pickInTurn(COMPANY_SUFFIXES, round)} Co #${id}`
+}
 
 const REGION_BOOSTS: Record<string, number> = { 'North America': 1.45, EMEA: 1.15 }
 const HUBS = weighBy(WORLD_CITIES_GEO, ({ weight, region }) => weight * (REGION_BOOSTS[region] ?? 1))
@@ -111,7 +125,7 @@ const makeSubscriptions = (rng: Prng, accounts: Account[]) =>
   })
 
 /** The peaks are the closes of quarters and years. */
-const drawBusinessDay = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawBusinessDay = createDaySampler({
   weekdayWeights: [0.42, 1.18, 1.24, 1.26, 1.22, 1.15, 0.45],
   monthlyWeights: [0.92, 0.94, 1.26, 1, 1.04, 1.3, 0.98, 1.02, 1.34, 1.08, 1.16, 1.45],
   growthBias: 0.68,
@@ -178,16 +192,14 @@ const makeTickets = (rng: Prng, accounts: Account[]) =>
     }
   })
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('saas-subscriptions:v1')
+export const seedDatabase = seedFrom({ seed: 'saas-subscriptions:v1', schema: SCHEMA }, (rng) => {
   const accounts = makeAccounts(rng)
   const subscriptions = makeSubscriptions(rng, accounts)
-  database.exec(SAAS_SCHEMA)
-  insertRows(database, {
+  return {
     Plans: SAAS_PLANS,
     Accounts: accounts,
     Subscriptions: subscriptions,
     Invoices: makeInvoices(rng, subscriptions),
     SupportTickets: makeTickets(rng, accounts),
-  })
-}
+  }
+})

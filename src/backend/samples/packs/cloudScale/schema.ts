@@ -8,7 +8,7 @@ INNER JOIN Subscriptions s ON s.SubscriptionID = i.SubscriptionID
 INNER JOIN Plans p ON p.PlanID = s.PlanID
 WHERE i.Status = 'Paid'`
 
-export const SAAS_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Plans (
   PlanID INTEGER PRIMARY KEY,
   PlanName TEXT NOT NULL UNIQUE,

@@ -1,18 +1,10 @@
-import { addDaysIso, createSeasonalDateSampler, LAST_DAY, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
-import {
-  byWeight,
-  createPrng,
-  type Prng,
-  pickInTurn,
-  round2,
-  weighBy,
-  weighted,
-} from '@/backend/samples/kit/prng'
-import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { addDaysIso, createDaySampler, LAST_DAY } from '@/backend/samples/kit/days'
+import { namesOf } from '@/backend/samples/kit/names'
+import { byWeight, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom, tableOf } from '@/backend/samples/kit/rows'
 import { wordsOf } from '@/shared/wordsOf'
 import { CRESTLINE_PROPERTIES } from './properties'
-import { CRESTLINE_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const RENT_BY_CLASS = { 'Premium Corner': 1.18, Renovated: 1.07, Standard: 0.96 }
 
@@ -39,20 +31,10 @@ const TENANT_FIRST = wordsOf(
 const TENANT_LAST = wordsOf(
   'Acosta Barlow Chandra Dunleavy Eriksen Fontaine Greer Hollis Iwata Jessup Kimani Lozano Merritt Nakamura Ostrow Pruitt',
 )
-const COMMERCIAL_TENANTS = [
-  'Brightwell Dental',
-  'Copper Kettle Cafe',
-  'Fieldstone Law Group',
-  'Juniper Fitness',
-  'Lumen Analytics',
-  'Marlow Print Works',
-  'Northgate Medical',
-  'Orchard Market',
-  'Pinewood Outfitters',
-  'Quarry Street Supply',
-  'Tidewater Logistics',
-  'Willow Design Studio',
-]
+const COMMERCIAL_TENANTS =
+  namesOf(`Brightwell Dental, Copper Kettle Cafe, Fieldstone Law Group, Juniper Fitness, Lumen Analytics,
+  Marlow Print Works, Northgate Medical, Orchard Market, Pinewood Outfitters, Quarry Street Supply,
+  Tidewater Logistics, Willow Design Studio`)
 const CREDIT_BANDS = weighted({ 'Tier A': 58, 'Tier B': 32, 'Tier C': 10 })
 
 const makeTenants = (rng: Prng) =>
@@ -71,7 +53,7 @@ const makeTenants = (rng: Prng) =>
     }
   })
 
-const drawLeaseStart = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawLeaseStart = createDaySampler({
   weekdayWeights: [0.45, 1.15, 1.1, 1.12, 1.15, 1.25, 0.78],
   monthlyWeights: [0.85, 0.88, 0.98, 1.08, 1.24, 1.32, 1.3, 1.26, 1.05, 0.96, 0.9, 0.84],
   growthBias: 0.32,
@@ -122,7 +104,7 @@ const MAINT_CATEGORIES = byWeight(
 const PRIORITIES = weighted({ Routine: 56, High: 29, Emergency: 15 })
 const COST_BY_PRIORITY = { Routine: 0.85, High: 1.2, Emergency: 1.75 }
 
-const drawOpenedDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawOpenedDate = createDaySampler({
   weekdayWeights: [0.35, 1.28, 1.24, 1.22, 1.18, 1.15, 0.52],
   monthlyWeights: [1.34, 1.28, 1.06, 0.94, 0.92, 1.04, 1.16, 1.18, 0.96, 0.98, 1.14, 1.32],
   growthBias: 0.24,
@@ -156,16 +138,14 @@ const makeRequests = (rng: Prng, units: Unit[]) =>
     }
   })
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('tessarel:real-estate-property:v1')
+export const seedDatabase = seedFrom({ seed: 'tessarel:real-estate-property:v1', schema: SCHEMA }, (rng) => {
   const units = makeUnits(rng)
   const tenants = makeTenants(rng)
-  database.exec(CRESTLINE_SCHEMA)
-  insertRows(database, {
+  return {
     Properties: CRESTLINE_PROPERTIES,
     Units: units,
     Tenants: tenants,
     Leases: makeLeases(rng, units, tenants.length),
     MaintenanceRequests: makeRequests(rng, units),
-  })
-}
+  }
+})

@@ -1,25 +1,18 @@
-import {
-  addDaysIso,
-  createSeasonalDateSampler,
-  LAST_YEAR_START,
-  PACK_DAILY_DATES,
-} from '@/backend/samples/kit/days'
-import { byWeight, createPrng, type Prng, pickInTurn, round2, weighBy } from '@/backend/samples/kit/prng'
-import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { addDaysIso, createDaySampler, LAST_YEAR_START } from '@/backend/samples/kit/days'
+import { namesOf } from '@/backend/samples/kit/names'
+import { byWeight, type Prng, pickInTurn, round2, weighBy } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom, tableOf } from '@/backend/samples/kit/rows'
 import { clamp } from '@/shared/clamp'
 import { FORGEWORKS_PLANTS, MFG_INSPECTORS } from './plants'
-import { FORGEWORKS_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const MFG_SUPPLIER_NAMES =
-  `Ironvale Steel Corp, Rheinwerth Polymer AG, Kitano Microdevices Ltd, Sierra Norte Fasteners, Hanbit Bearing Co,
+  namesOf(`Ironvale Steel Corp, Rheinwerth Polymer AG, Kitano Microdevices Ltd, Sierra Norte Fasteners, Hanbit Bearing Co,
   Valtrena Alloys, Ashworth Resins Ltd, Copperline Circuits LLC, Falkner Schrauben GmbH, Mizuhara Precision Co,
   Aceros Altamar, Daeyun Polymer Works, Lombarda Microsistemi, Penhallow Fixings Ltd, Truespin Bearings Corp,
   Eisenhof Stahlwerk AG, Sakaide Composites Co, Tecnova Semiconductores, Woojin Bolt Industries, Cuscinetti Brenta,
   Calderwick Metals Ltd, Prairie Polymer LLC, Lichtenau Halbleiter GmbH, Tomioka Rivet Works, Rodamientos del Valle,
-  Seorak Special Steel, Polimeri Adriatica, Fenwick Silicon Ltd, Granite Ridge Fastener Co, Kugelwerk Oberau AG`.split(
-    /,\s+/,
-  )
+  Seorak Special Steel, Polimeri Adriatica, Fenwick Silicon Ltd, Granite Ridge Fastener Co, Kugelwerk Oberau AG`)
 
 const MFG_MATERIAL_CATEGORIES = ['Steel Alloy', 'Polymers', 'Microchips', 'Fasteners', 'Precision Bearings']
 const MFG_SUPPLIER_COUNTRIES = [
@@ -96,7 +89,7 @@ const MFG_SHIFTS = byWeight(
   ),
 )
 
-const drawRunDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawRunDate = createDaySampler({
   weekdayWeights: [0.16, 1.25, 1.32, 1.32, 1.28, 1.18, 0.34],
   monthlyWeights: [0.98, 1.02, 1.08, 1.05, 1.04, 1.06, 0.82, 0.85, 1.04, 1.14, 1.18, 1.12],
   growthBias: 0.28,
@@ -185,21 +178,25 @@ const makeInspections = (rng: Prng, runs: ReturnType<typeof makeRuns>) =>
     }
   })
 
-/** A plant may scrap as much as in the last twelve months. */
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('tessarel:manufacturing-quality:v1')
-  const suppliers = makeSuppliers(rng)
-  const runs = makeRuns(rng, suppliers)
-  database.exec(FORGEWORKS_SCHEMA)
-  insertRows(database, {
-    Plants: FORGEWORKS_PLANTS,
-    Suppliers: suppliers,
-    ProductionLines: LINES,
-    ProductionRuns: runs,
-    QualityInspections: makeInspections(rng, runs),
-  })
-  database.exec(`UPDATE Plants SET AnnualScrapBudget = (
+export const seedDatabase = seedFrom(
+  {
+    seed: 'tessarel:manufacturing-quality:v1',
+    schema: SCHEMA,
+    // A plant may scrap as much as in the last twelve months.
+    corrections: `UPDATE Plants SET AnnualScrapBudget = (
     SELECT ROUND(SUM(ScrapCost)) FROM ProductionRuns INNER JOIN ProductionLines USING (LineID)
     WHERE PlantID = Plants.PlantID AND RunDate >= '${LAST_YEAR_START}'
-  )`)
-}
+  )`,
+  },
+  (rng) => {
+    const suppliers = makeSuppliers(rng)
+    const runs = makeRuns(rng, suppliers)
+    return {
+      Plants: FORGEWORKS_PLANTS,
+      Suppliers: suppliers,
+      ProductionLines: LINES,
+      ProductionRuns: runs,
+      QualityInspections: makeInspections(rng, runs),
+    }
+  },
+)

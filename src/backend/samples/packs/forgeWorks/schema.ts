@@ -1,4 +1,4 @@
-export const FORGEWORKS_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Plants (
   PlantID INTEGER PRIMARY KEY,
   PlantCode TEXT NOT NULL UNIQUE,

@@ -1,17 +1,8 @@
-import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
-import {
-  byWeight,
-  createPrng,
-  type Prng,
-  pickInTurn,
-  round2,
-  weighBy,
-  weighted,
-} from '@/backend/samples/kit/prng'
-import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { addDaysIso, createDaySampler } from '@/backend/samples/kit/days'
+import { byWeight, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom, tableOf } from '@/backend/samples/kit/rows'
 import { LOG_CARRIERS, ROUTES, WAREHOUSES } from './network'
-import { FREIGHTPULSE_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const SHARE_BY_TIER = { Strategic: 1.5, Preferred: 1.15, Spot: 0.8 }
 const CARRIERS = weighBy(LOG_CARRIERS, ({ ContractTier }) => SHARE_BY_TIER[ContractTier])
@@ -30,7 +21,7 @@ const MODE_TRAITS = {
   'Expedited Parcel': { pounds: [45, 280, 1200], days: 0 },
 } as const
 
-const drawDispatchDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawDispatchDate = createDaySampler({
   weekdayWeights: [0.22, 1.18, 1.24, 1.26, 1.3, 1.36, 0.38],
   monthlyWeights: [0.88, 0.9, 0.98, 1, 1.04, 1.06, 1.02, 1.05, 1.1, 1.24, 1.34, 1.22],
   growthBias: 0.34,
@@ -108,15 +99,16 @@ const makeEvents = (rng: Prng, shipments: ReturnType<typeof makeShipments>) => {
   })
 }
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('tessarel:logistics-supply-chain:v1')
-  const shipments = makeShipments(rng)
-  database.exec(FREIGHTPULSE_SCHEMA)
-  insertRows(database, {
-    Warehouses: WAREHOUSES,
-    Carriers: LOG_CARRIERS,
-    Routes: ROUTES,
-    Shipments: shipments,
-    DeliveryEvents: makeEvents(rng, shipments),
-  })
-}
+export const seedDatabase = seedFrom(
+  { seed: 'tessarel:logistics-supply-chain:v1', schema: SCHEMA },
+  (rng) => {
+    const shipments = makeShipments(rng)
+    return {
+      Warehouses: WAREHOUSES,
+      Carriers: LOG_CARRIERS,
+      Routes: ROUTES,
+      Shipments: shipments,
+      DeliveryEvents: makeEvents(rng, shipments),
+    }
+  },
+)

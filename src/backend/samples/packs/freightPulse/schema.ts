@@ -1,4 +1,4 @@
-export const FREIGHTPULSE_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Warehouses (
   WarehouseID INTEGER PRIMARY KEY,
   WarehouseCode TEXT NOT NULL UNIQUE,

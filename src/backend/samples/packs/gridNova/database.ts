@@ -1,8 +1,7 @@
-import { createSeasonalDateSampler, isoQuarter, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
+import { createDaySampler, isoQuarter } from '@/backend/samples/kit/days'
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
 import {
   byWeight,
-  createPrng,
   jitterCoord,
   type Prng,
   pickInTurn,
@@ -10,11 +9,10 @@ import {
   weighBy,
   weighted,
 } from '@/backend/samples/kit/prng'
-import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { makeRows, seedFrom, tableOf } from '@/backend/samples/kit/rows'
 import { clamp } from '@/shared/clamp'
 import { wordsOf } from '@/shared/wordsOf'
-import { GRIDNOVA_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const GRID_ZONES = tableOf(
   ['GridZoneID', 'GridZoneName', 'Region', 'PeakCapacityMW', 'RenewableTargetPct', 'states', 'weight'],
@@ -88,7 +86,7 @@ const makeSubstations = (rng: Prng, plants: Plant[]) =>
     }
   })
 
-const drawDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawDate = createDaySampler({
   weekdayWeights: [0.88, 1.04, 1.08, 1.1, 1.1, 1.06, 0.9],
   monthlyWeights: [1.22, 1.12, 0.94, 0.88, 0.98, 1.28, 1.48, 1.44, 1.15, 0.92, 0.96, 1.18],
   growthBias: 0.34,
@@ -179,16 +177,14 @@ const makeOutages = (rng: Prng, substations: ReturnType<typeof makeSubstations>)
     }
   })
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('gridnova-energy-v1')
+export const seedDatabase = seedFrom({ seed: 'gridnova-energy-v1', schema: SCHEMA }, (rng) => {
   const plants = makePlants(rng)
   const substations = makeSubstations(rng, plants)
-  database.exec(GRIDNOVA_SCHEMA)
-  insertRows(database, {
+  return {
     GridZones: GRID_ZONES,
     PowerPlants: plants,
     Substations: substations,
     DailyGeneration: makeGeneration(rng, plants),
     OutageEvents: makeOutages(rng, substations),
-  })
-}
+  }
+})

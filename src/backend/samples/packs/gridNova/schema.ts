@@ -12,7 +12,7 @@ INNER JOIN PowerPlants pp ON pp.PlantID = dg.PlantID
 GROUP BY dg.Month
 ORDER BY dg.Month ASC;`
 
-export const GRIDNOVA_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE GridZones (
   GridZoneID INTEGER PRIMARY KEY,
   GridZoneName TEXT NOT NULL UNIQUE,

@@ -1,20 +1,11 @@
-import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
+import { addDaysIso, createDaySampler } from '@/backend/samples/kit/days'
 import { WORLD_CITIES_GEO } from '@/backend/samples/kit/hubs'
-import {
-  byWeight,
-  createPrng,
-  type Prng,
-  pickInTurn,
-  round2,
-  weighBy,
-  weighted,
-} from '@/backend/samples/kit/prng'
-import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
-import { drawDigitalName } from '@/backend/samples/packs/digitalNames'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { byWeight, type Prng, pickInTurn, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom, tableOf } from '@/backend/samples/kit/rows'
+import { drawDigitalName } from '@/backend/samples/packs/people'
 import { clamp } from '@/shared/clamp'
 import { HARBOR_PROPERTIES } from './properties'
-import { HOSPITALITY_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const ROOM_KINDS = tableOf(
   ['RoomTypeName', 'RoomCategory', 'MaxGuests', 'rate', 'share', 'demand'],
@@ -58,7 +49,7 @@ const makeGuests = (rng: Prng) =>
     }
   })
 
-const drawCheckIn = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawCheckIn = createDaySampler({
   weekdayWeights: [0.85, 0.72, 0.78, 0.88, 1.15, 1.65, 1.55],
   monthlyWeights: [0.78, 0.82, 0.96, 1.05, 1.16, 1.38, 1.48, 1.44, 1.12, 1.06, 0.94, 1.32],
   growthBias: 0.34,
@@ -162,16 +153,14 @@ const makeReviews = (rng: Prng, bookings: ReturnType<typeof makeBookings>) => {
   })
 }
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('harborstay-hospitality-seed-v1')
+export const seedDatabase = seedFrom({ seed: 'harborstay-hospitality-seed-v1', schema: SCHEMA }, (rng) => {
   const guests = makeGuests(rng)
   const bookings = makeBookings(rng, guests)
-  database.exec(HOSPITALITY_SCHEMA)
-  insertRows(database, {
+  return {
     Properties: HARBOR_PROPERTIES,
     RoomTypes: ROOM_TYPES,
     Guests: guests,
     Bookings: bookings,
     GuestReviews: makeReviews(rng, bookings),
-  })
-}
+  }
+})

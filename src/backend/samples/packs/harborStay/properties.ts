@@ -1,34 +1,13 @@
 import { WORLD_CITIES_GEO } from '@/backend/samples/kit/hubs'
+import { namesOf } from '@/backend/samples/kit/names'
 import { createPrng, pickInTurn, round2 } from '@/backend/samples/kit/prng'
 import { tableOf } from '@/backend/samples/kit/rows'
 
-const HOSP_PROPERTY_SUFFIXES = [
-  'Grand Harbor',
-  'Harbor House',
-  'Bayview Boutique',
-  'Marina Suites',
-  'Waterfront Hotel',
-  'Pier Residences',
-  'Conservatory',
-  'Plaza Suites',
-  'Coastal Resort',
-  'Belvedere',
-  'Atrium Hotel',
-  'Terrace Resort',
-  'Quay Boutique',
-  'Crown Suites',
-  'Pavilion',
-  'Promenade',
-  'Gallery Hotel',
-  'Harbor Club',
-  'Vistas Resort',
-  'Station Suites',
-  'Sands Hotel',
-  'Skyline Boutique',
-  'Cove Suites',
-  'Meridian House',
-  'Central Hotel',
-]
+const HOSP_PROPERTY_SUFFIXES =
+  namesOf(`Grand Harbor, Harbor House, Bayview Boutique, Marina Suites, Waterfront Hotel, Pier Residences,
+  Conservatory, Plaza Suites, Coastal Resort, Belvedere, Atrium Hotel, Terrace Resort,
+  Quay Boutique, Crown Suites, Pavilion, Promenade, Gallery Hotel, Harbor Club, Vistas Resort,
+  Station Suites, Sands Hotel, Skyline Boutique, Cove Suites, Meridian House, Central Hotel`)
 
 const HOSP_STYLES = tableOf(
   ['style', 'rate', 'rooms', 'demand'],

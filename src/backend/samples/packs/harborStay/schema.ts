@@ -1,4 +1,4 @@
-export const HOSPITALITY_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Properties (
   PropertyID INTEGER PRIMARY KEY,
   PropertyCode TEXT NOT NULL UNIQUE,

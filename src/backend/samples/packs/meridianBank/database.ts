@@ -1,26 +1,16 @@
 import {
   addDaysIso,
-  createSeasonalDateSampler,
+  createDaySampler,
   isoQuarter,
   LAST_DAY,
-  PACK_DAILY_DATES,
   spreadOverLastYear,
 } from '@/backend/samples/kit/days'
 import { buildUsGeoPool } from '@/backend/samples/kit/hubs'
-import {
-  byWeight,
-  createPrng,
-  jitterCoord,
-  type Prng,
-  pickInTurn,
-  round2,
-  weighted,
-} from '@/backend/samples/kit/prng'
-import { insertRows, makeRows } from '@/backend/samples/kit/rows'
-import { drawFinanceName } from '@/backend/samples/packs/financeNames'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { byWeight, jitterCoord, type Prng, pickInTurn, round2, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom } from '@/backend/samples/kit/rows'
+import { drawFinanceName } from '@/backend/samples/packs/people'
 import { MERIDIAN_LOAN_PRODUCTS, PRINCIPAL_BY_TYPE } from './products'
-import { MERIDIAN_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const MERIDIAN_BRANCH_TYPES = weighted({
   'Flagship Metro': 32,
@@ -130,7 +120,7 @@ const drawProduct = (rng: Prng, tier: keyof typeof TIER_TRAITS) => {
   return rng.pickWeighted(ALL_PRODUCTS)
 }
 
-const drawOriginationDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawOriginationDate = createDaySampler({
   weekdayWeights: [0.35, 1.15, 1.25, 1.25, 1.2, 1.15, 0.45],
   monthlyWeights: [0.85, 0.9, 1.1, 1.15, 1.25, 1.3, 1.15, 1.1, 1.05, 1.15, 1.1, 1.2],
   growthBias: 0.65,
@@ -213,20 +203,24 @@ const makePayments = (rng: Prng, loans: Loan[]) =>
     }
   })
 
-/** A product's volume is what was funded of it. */
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('financial-banking:v1')
-  const branches = makeBranches(rng)
-  const borrowers = makeBorrowers(rng, branches)
-  const loans = makeLoans(rng, borrowers)
-  database.exec(MERIDIAN_SCHEMA)
-  insertRows(database, {
-    Branches: branches,
-    LoanProducts: MERIDIAN_LOAN_PRODUCTS,
-    Borrowers: borrowers,
-    Loans: loans,
-    Payments: makePayments(rng, loans),
-  })
-  database.exec(`UPDATE LoanProducts SET TargetVolumeM =
-    (SELECT ROUND(SUM(PrincipalAmount) / 1e6, 1) FROM Loans WHERE ProductID = LoanProducts.ProductID)`)
-}
+export const seedDatabase = seedFrom(
+  {
+    seed: 'financial-banking:v1',
+    schema: SCHEMA,
+    // A product's volume is what was funded of it.
+    corrections: `UPDATE LoanProducts SET TargetVolumeM =
+    (SELECT ROUND(SUM(PrincipalAmount) / 1e6, 1) FROM Loans WHERE ProductID = LoanProducts.ProductID)`,
+  },
+  (rng) => {
+    const branches = makeBranches(rng)
+    const borrowers = makeBorrowers(rng, branches)
+    const loans = makeLoans(rng, borrowers)
+    return {
+      Branches: branches,
+      LoanProducts: MERIDIAN_LOAN_PRODUCTS,
+      Borrowers: borrowers,
+      Loans: loans,
+      Payments: makePayments(rng, loans),
+    }
+  },
+)

@@ -11,7 +11,7 @@ INNER JOIN Branches br ON br.BranchID = l.BranchID
 GROUP BY br.State, br.Region
 ORDER BY TotalPortfolio DESC;`
 
-export const MERIDIAN_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Branches (
   BranchID INTEGER PRIMARY KEY,
   BranchName TEXT NOT NULL,

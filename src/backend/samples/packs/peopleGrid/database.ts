@@ -1,24 +1,9 @@
-import {
-  addDaysIso,
-  createSeasonalDateSampler,
-  LAST_DAY,
-  PACK_DAILY_DATES,
-  spreadOverLastYear,
-} from '@/backend/samples/kit/days'
-import {
-  byWeight,
-  createPrng,
-  type Prng,
-  pickInTurn,
-  round2,
-  type Weighted,
-  weighted,
-} from '@/backend/samples/kit/prng'
-import { insertRows, makeRows } from '@/backend/samples/kit/rows'
-import { drawFinanceName } from '@/backend/samples/packs/financeNames'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { addDaysIso, createDaySampler, LAST_DAY, spreadOverLastYear } from '@/backend/samples/kit/days'
+import { byWeight, type Prng, pickInTurn, round2, type Weighted, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom } from '@/backend/samples/kit/rows'
+import { drawFinanceName } from '@/backend/samples/packs/people'
 import { HR_DEPARTMENTS, HR_LEVELS, HR_LOCATIONS } from './organization'
-import { PEOPLEGRID_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const DEPARTMENTS = byWeight(HR_DEPARTMENTS)
 const LOCATIONS = byWeight(HR_LOCATIONS)
@@ -97,7 +82,7 @@ const makeCompensationHistory = (rng: Prng, employees: Employee[]) =>
     }
   })
 
-const drawEventDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawEventDate = createDaySampler({
   weekdayWeights: [0.15, 1.45, 1.2, 1.15, 1.1, 1.05, 0.15],
   monthlyWeights: [1.45, 1.2, 1.25, 1.1, 1, 1.05, 0.9, 0.95, 1.35, 1.15, 0.9, 0.75],
   growthBias: 0.45,
@@ -168,22 +153,26 @@ const makeMoves = (rng: Prng, staff: Employee[]) => {
   }))
 }
 
-/** A department's budget pays those who work there. */
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('hr-workforce:v1')
-  const employees = makeEmployees(rng)
-  const whoAre = (status: string) => employees.filter(({ EmploymentStatus }) => EmploymentStatus === status)
-  const events = [...makeExits(rng, whoAre('Exited')), ...makeMoves(rng, whoAre('Active'))]
-  database.exec(PEOPLEGRID_SCHEMA)
-  insertRows(database, {
-    Departments: HR_DEPARTMENTS,
-    Locations: HR_LOCATIONS,
-    Employees: employees,
-    CompensationHistory: makeCompensationHistory(rng, employees),
-    AttritionEvents: events.map((event, index) => ({ EventID: index + 1, ...event })),
-  })
-  database.exec(`UPDATE Departments SET (HeadcountTarget, AnnualBudget) = (
+export const seedDatabase = seedFrom(
+  {
+    seed: 'hr-workforce:v1',
+    schema: SCHEMA,
+    // A department's budget pays those who work there.
+    corrections: `UPDATE Departments SET (HeadcountTarget, AnnualBudget) = (
     SELECT COUNT(*), SUM(BaseSalary) FROM Employees
     WHERE DepartmentID = Departments.DepartmentID AND EmploymentStatus = 'Active'
-  )`)
-}
+  )`,
+  },
+  (rng) => {
+    const employees = makeEmployees(rng)
+    const whoAre = (status: string) => employees.filter(({ EmploymentStatus }) => EmploymentStatus === status)
+    const events = [...makeExits(rng, whoAre('Exited')), ...makeMoves(rng, whoAre('Active'))]
+    return {
+      Departments: HR_DEPARTMENTS,
+      Locations: HR_LOCATIONS,
+      Employees: employees,
+      CompensationHistory: makeCompensationHistory(rng, employees),
+      AttritionEvents: events.map((event, index) => ({ EventID: index + 1, ...event })),
+    }
+  },
+)

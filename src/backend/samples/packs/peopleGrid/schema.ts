@@ -1,4 +1,4 @@
-export const PEOPLEGRID_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Departments (
   DepartmentID INTEGER PRIMARY KEY,
   DepartmentName TEXT NOT NULL UNIQUE,

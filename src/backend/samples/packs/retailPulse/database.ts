@@ -1,24 +1,10 @@
-import {
-  addDaysIso,
-  createSeasonalDateSampler,
-  generateDailyDates,
-  PACK_DAILY_DATES,
-} from '@/backend/samples/kit/days'
+import { addDaysIso, createDaySampler, generateDailyDates } from '@/backend/samples/kit/days'
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
-import {
-  byWeight,
-  createPrng,
-  jitterCoord,
-  type Prng,
-  round2,
-  weighBy,
-  weighted,
-} from '@/backend/samples/kit/prng'
-import { insertRows, makeRows } from '@/backend/samples/kit/rows'
-import { drawCommerceName } from '@/backend/samples/packs/commerceNames'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { byWeight, jitterCoord, type Prng, round2, weighBy, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom } from '@/backend/samples/kit/rows'
+import { drawCommerceName } from '@/backend/samples/packs/people'
 import { generateRetailProducts, RETAIL_SEED } from './products'
-import { RETAIL_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const STORE_FORMATS = weighted({ Flagship: 25, Urban: 35, Outlet: 22, 'Online Hub': 18 })
 
@@ -78,7 +64,7 @@ const makeCustomers = (rng: Prng) =>
   })
 
 /** The peaks are each year's Black Friday and Cyber Monday. */
-const drawOrderDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawOrderDate = createDaySampler({
   weekdayWeights: [1.15, 0.88, 0.92, 0.96, 1.02, 1.25, 1.32],
   monthlyWeights: [0.78, 0.8, 0.92, 0.95, 1.02, 1.04, 0.98, 1.08, 1.05, 1.12, 1.55, 1.72],
   growthBias: 0.42,
@@ -200,25 +186,29 @@ const makeReturns = (rng: Prng, items: Item[]) =>
     }
   })
 
-/** In stock is what the last holidays sold, and a reserve. */
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng(RETAIL_SEED)
-  const stores = makeStores(rng)
-  const products = generateRetailProducts(rng)
-  const customers = makeCustomers(rng)
-  const orders = makeOrders(rng, customers, stores, products)
-  const items = listItems(orders)
-  database.exec(RETAIL_SCHEMA)
-  insertRows(database, {
-    Stores: stores,
-    Products: products,
-    Customers: customers,
-    Orders: orders,
-    OrderItems: items,
-    Returns: makeReturns(rng, items),
-  })
-  database.exec(`UPDATE Products SET StockOnHand = 2 + (
+export const seedDatabase = seedFrom(
+  {
+    seed: RETAIL_SEED,
+    schema: SCHEMA,
+    // In stock is what the last holidays sold, and a reserve.
+    corrections: `UPDATE Products SET StockOnHand = 2 + (
     SELECT ROUND(1.15 * COALESCE(SUM(Quantity), 0)) FROM OrderItems INNER JOIN Orders USING (OrderID)
     WHERE ProductID = Products.ProductID AND OrderDate BETWEEN '2025-10-01' AND '2025-12-31'
-  )`)
-}
+  )`,
+  },
+  (rng) => {
+    const stores = makeStores(rng)
+    const products = generateRetailProducts(rng)
+    const customers = makeCustomers(rng)
+    const orders = makeOrders(rng, customers, stores, products)
+    const items = listItems(orders)
+    return {
+      Stores: stores,
+      Products: products,
+      Customers: customers,
+      Orders: orders,
+      OrderItems: items,
+      Returns: makeReturns(rng, items),
+    }
+  },
+)

@@ -1,3 +1,4 @@
+import { namesOf } from '@/backend/samples/kit/names'
 import { type Prng, pickInTurn, round2 } from '@/backend/samples/kit/prng'
 import { makeRows } from '@/backend/samples/kit/rows'
 
@@ -13,17 +14,8 @@ export const RETAIL_CATEGORIES = [
     demand: 24,
     returns: 0.85,
     brands: ['Everloom', 'NorthThread', 'Vela Wear', 'Cinder & Oak'],
-    bases: [
-      'Merino Crew Sweater',
-      'All-Weather Trench',
-      'Selvedge Denim Jacket',
-      'Linen Utility Shirt',
-      'Cashmere Scarf',
-      'Performance Chino',
-      'Quilted Vest',
-      'Organic Cotton Hoodie',
-      'Tailored Wool Coat',
-    ],
+    bases: `Merino Crew Sweater, All-Weather Trench, Selvedge Denim Jacket, Linen Utility Shirt, Cashmere Scarf,
+      Performance Chino, Quilted Vest, Organic Cotton Hoodie, Tailored Wool Coat`,
   },
   {
     name: 'Footwear',
@@ -33,14 +25,8 @@ export const RETAIL_CATEGORIES = [
     demand: 13,
     returns: 0.72,
     brands: ['StrideCraft', 'TrailPeak', 'AeroStep'],
-    bases: [
-      'Carbon Runner Pro',
-      'Waterproof Chelsea Boot',
-      'Trail Grip Hiker',
-      'Knit Everyday Sneaker',
-      'Leather Loafer',
-      'Insulated Winter Boot',
-    ],
+    bases: `Carbon Runner Pro, Waterproof Chelsea Boot, Trail Grip Hiker, Knit Everyday Sneaker, Leather Loafer,
+      Insulated Winter Boot`,
   },
   {
     name: 'Home',
@@ -50,14 +36,8 @@ export const RETAIL_CATEGORIES = [
     demand: 14,
     returns: 0.35,
     brands: ['Hearthline', 'Stillwater Living', 'ModaCraft'],
-    bases: [
-      'Stoneware Dinner Set',
-      'Weighted Linen Throw',
-      'Espresso Burr Grinder',
-      'Smart Air Purifier',
-      'Cast Iron Dutch Oven',
-      'Modular Desk Lamp',
-    ],
+    bases: `Stoneware Dinner Set, Weighted Linen Throw, Espresso Burr Grinder, Smart Air Purifier,
+      Cast Iron Dutch Oven, Modular Desk Lamp`,
   },
   {
     name: 'Electronics',
@@ -67,14 +47,8 @@ export const RETAIL_CATEGORIES = [
     demand: 18,
     returns: 0.55,
     brands: ['VoltEdge', 'Auralis', 'PixelCore'],
-    bases: [
-      'Noise-Cancel Headphones',
-      '4K OLED Travel Monitor',
-      'Mechanical Keyboard',
-      'Ultra-Slim Power Bank',
-      'Spatial Soundbar',
-      'Action Camera 5K',
-    ],
+    bases: `Noise-Cancel Headphones, 4K OLED Travel Monitor, Mechanical Keyboard, Ultra-Slim Power Bank,
+      Spatial Soundbar, Action Camera 5K`,
   },
   {
     name: 'Outdoor',
@@ -84,14 +58,8 @@ export const RETAIL_CATEGORIES = [
     demand: 10,
     returns: 0.35,
     brands: ['RidgeLine Gear', 'SummitForge', 'AlpineCo'],
-    bases: [
-      'Ultralight 2P Tent',
-      'Titanium Camp Stove',
-      'Insulated Hydration Pack',
-      '35L Alpine Daypack',
-      'Down Sleeping Bag',
-      'Carbon Trekking Poles',
-    ],
+    bases: `Ultralight 2P Tent, Titanium Camp Stove, Insulated Hydration Pack, 35L Alpine Daypack,
+      Down Sleeping Bag, Carbon Trekking Poles`,
   },
 ] as const
 
@@ -100,12 +68,13 @@ export const generateRetailProducts = (rng: Prng) =>
   RETAIL_CATEGORIES.flatMap((category) => makeRows(category.count, (id) => ({ category, at: id - 1 }))).map(
     ({ category: { name, price, margin, brands, bases, demand, returns }, at }, index) => {
       const brand = pickInTurn<string>(brands, at)
-      const edition = Math.floor(at / bases.length) + 1
+      const products = namesOf(bases)
+      const edition = Math.floor(at / products.length) + 1
       const unitPrice = round2(Math.floor(rng.triangular(price[0], price[1], price[2])) + 0.99)
       return {
         ProductID: index + 1,
         SKU: `RP-${name.slice(0, 3).toUpperCase()}-${1001 + index}`,
-        ProductName: `${brand} ${pickInTurn<string>(bases, at)}${edition > 1 ? ` Edition ${edition}` : ''}`,
+        ProductName: `${brand} ${pickInTurn(products, at)}${edition > 1 ? ` Edition ${edition}` : ''}`,
         Category: name,
         Brand: brand,
         UnitPrice: unitPrice,

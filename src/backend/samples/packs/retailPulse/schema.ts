@@ -11,7 +11,7 @@ INNER JOIN Orders o ON o.OrderID = oi.OrderID
 INNER JOIN Products p ON p.ProductID = oi.ProductID
 INNER JOIN Stores s ON s.StoreID = o.StoreID`
 
-export const RETAIL_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Stores (
   StoreID INTEGER PRIMARY KEY,
   StoreName TEXT NOT NULL,

@@ -1,6 +1,6 @@
 import { buildUsGeoPool } from '@/backend/samples/kit/hubs'
 import { createPrng, pickInTurn, weighted } from '@/backend/samples/kit/prng'
-import { drawFinanceName } from '@/backend/samples/packs/financeNames'
+import { drawFinanceName } from '@/backend/samples/packs/people'
 import { wordsOf } from '@/shared/wordsOf'
 
 const AGENCY_PREFIXES =

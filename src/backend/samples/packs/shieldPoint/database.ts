@@ -1,18 +1,16 @@
 import {
   addDaysIso,
-  createSeasonalDateSampler,
+  createDaySampler,
   daysBetween,
   LAST_DAY,
-  PACK_DAILY_DATES,
   spreadOverLastYear,
 } from '@/backend/samples/kit/days'
 import { buildUsGeoPool, US_STATES_GEO } from '@/backend/samples/kit/hubs'
-import { createPrng, jitterCoord, type Prng, pickInTurn, round2, weighted } from '@/backend/samples/kit/prng'
-import { insertRows, makeRows } from '@/backend/samples/kit/rows'
-import { drawFinanceName } from '@/backend/samples/packs/financeNames'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { jitterCoord, type Prng, pickInTurn, round2, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom } from '@/backend/samples/kit/rows'
+import { drawFinanceName } from '@/backend/samples/packs/people'
 import { buildDeterministicAgents } from './agents'
-import { SHIELDPOINT_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const STORM_STATES = ['FL', 'TX', 'LA', 'GA', 'NC', 'CA', 'CO', 'IL', 'NY']
 const COASTAL_STATES = ['FL', 'TX', 'LA', 'NC', 'SC', 'GA']
@@ -134,7 +132,7 @@ const makePolicies = (
     }
   })
 
-const drawFiledDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawFiledDate = createDaySampler({
   weekdayWeights: [0.65, 1.35, 1.15, 1.1, 1.05, 1, 0.7],
   monthlyWeights: [1.15, 1.1, 0.95, 1.05, 1.2, 1.35, 1.3, 1.45, 1.55, 1.2, 0.95, 1.15],
   growthBias: 0.45,
@@ -217,21 +215,25 @@ const makeAdjustments = (rng: Prng, claims: ReturnType<typeof makeClaims>) => {
   })
 }
 
-/** An agent is to keep the premiums that he has. */
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('insurance-claims:v1')
-  const agents = buildDeterministicAgents()
-  const holders = makePolicyholders(rng)
-  const policies = makePolicies(rng, holders, agents)
-  const claims = makeClaims(rng, policies)
-  database.exec(SHIELDPOINT_SCHEMA)
-  insertRows(database, {
-    Agents: agents,
-    Policyholders: holders,
-    Policies: policies,
-    Claims: claims,
-    ClaimAdjustments: makeAdjustments(rng, claims),
-  })
-  database.exec(`UPDATE Agents SET TargetPremiumK =
-    (SELECT ROUND(SUM(AnnualPremium) / 1000, 1) FROM Policies WHERE AgentID = Agents.AgentID)`)
-}
+export const seedDatabase = seedFrom(
+  {
+    seed: 'insurance-claims:v1',
+    schema: SCHEMA,
+    // An agent is to keep the premiums that he has.
+    corrections: `UPDATE Agents SET TargetPremiumK =
+    (SELECT ROUND(SUM(AnnualPremium) / 1000, 1) FROM Policies WHERE AgentID = Agents.AgentID)`,
+  },
+  (rng) => {
+    const agents = buildDeterministicAgents()
+    const holders = makePolicyholders(rng)
+    const policies = makePolicies(rng, holders, agents)
+    const claims = makeClaims(rng, policies)
+    return {
+      Agents: agents,
+      Policyholders: holders,
+      Policies: policies,
+      Claims: claims,
+      ClaimAdjustments: makeAdjustments(rng, claims),
+    }
+  },
+)

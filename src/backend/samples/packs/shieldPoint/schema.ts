@@ -14,7 +14,7 @@ LEFT JOIN (
 GROUP BY p.PolicyLine
 ORDER BY LossRatioPct DESC;`
 
-export const SHIELDPOINT_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Agents (
   AgentID INTEGER PRIMARY KEY,
   AgentName TEXT NOT NULL,

@@ -1,8 +1,7 @@
-import { addDaysIso, createSeasonalDateSampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
+import { addDaysIso, createDaySampler, PACK_DAILY_DATES } from '@/backend/samples/kit/days'
 import { US_STATES_GEO } from '@/backend/samples/kit/hubs'
 import {
   byWeight,
-  createPrng,
   jitterCoord,
   type Prng,
   pickInTurn,
@@ -10,11 +9,10 @@ import {
   weighBy,
   weighted,
 } from '@/backend/samples/kit/prng'
-import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
-import { drawDigitalName } from '@/backend/samples/packs/digitalNames'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { makeRows, seedFrom, tableOf } from '@/backend/samples/kit/rows'
+import { drawDigitalName } from '@/backend/samples/packs/people'
 import { wordsOf } from '@/shared/wordsOf'
-import { TELECOM_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const TOWER_TYPES = tableOf(
   ['type', 'gbps'],
@@ -125,7 +123,7 @@ const CAUSES = byWeight(
   ),
 )
 
-const drawIncidentDate = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawIncidentDate = createDaySampler({
   weekdayWeights: [0.82, 1.05, 1.48, 1.12, 1.08, 0.96, 0.85],
   monthlyWeights: [1.34, 1.24, 1.02, 0.95, 0.92, 1.08, 1.22, 1.38, 1.26, 0.96, 0.94, 1.28],
   growthBias: -0.14,
@@ -182,15 +180,13 @@ const makeIncidents = (rng: Prng, towers: Tower[]) => {
   })
 }
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('signalmesh-telecom-seed-v1')
+export const seedDatabase = seedFrom({ seed: 'signalmesh-telecom-seed-v1', schema: SCHEMA }, (rng) => {
   const towers = makeTowers(rng)
-  database.exec(TELECOM_SCHEMA)
-  insertRows(database, {
+  return {
     CellTowers: towers,
     ServicePlans: PLANS.items,
     Subscribers: makeSubscribers(rng, towers),
     UsageMetrics: makeTelemetry(rng, towers),
     NetworkIncidents: makeIncidents(rng, towers),
-  })
-}
+  }
+})

@@ -1,4 +1,4 @@
-export const TELECOM_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE CellTowers (
   TowerID INTEGER PRIMARY KEY,
   TowerCode TEXT NOT NULL UNIQUE,

@@ -1,7 +1,7 @@
 import { addDaysIso } from '@/backend/samples/kit/days'
 import { byWeight, type Prng, weighted } from '@/backend/samples/kit/prng'
 import { makeRows, tableOf } from '@/backend/samples/kit/rows'
-import { drawDigitalName } from '@/backend/samples/packs/digitalNames'
+import { drawDigitalName } from '@/backend/samples/packs/people'
 
 const COUNTRIES = tableOf(
   ['country', 'region', 'weight'],

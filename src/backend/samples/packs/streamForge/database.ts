@@ -1,15 +1,9 @@
-import {
-  addDaysIso,
-  createSeasonalDateSampler,
-  isoQuarter,
-  PACK_DAILY_DATES,
-} from '@/backend/samples/kit/days'
-import { byWeight, createPrng, type Prng, pickInTurn, round2, weighted } from '@/backend/samples/kit/prng'
-import { insertRows, makeRows, tableOf } from '@/backend/samples/kit/rows'
-import type { SqliteDatabase } from '@/providers/sqlite/engine'
+import { addDaysIso, createDaySampler, isoQuarter } from '@/backend/samples/kit/days'
+import { byWeight, type Prng, pickInTurn, round2, weighted } from '@/backend/samples/kit/prng'
+import { makeRows, seedFrom, tableOf } from '@/backend/samples/kit/rows'
 import { wordsOf } from '@/shared/wordsOf'
 import { MEDIA_COUNTRIES, makeSubscribers, type Subscriber } from './audience'
-import { MEDIA_SCHEMA } from './schema'
+import { SCHEMA } from './schema'
 
 const MEDIA_GENRES = byWeight(
   tableOf(
@@ -63,7 +57,7 @@ const makeTitles = (rng: Prng) =>
     }
   })
 
-const drawDay = createSeasonalDateSampler(PACK_DAILY_DATES, {
+const drawDay = createDaySampler({
   weekdayWeights: [1.58, 0.78, 0.82, 0.86, 0.94, 1.38, 1.66],
   monthlyWeights: [1.22, 1.14, 1.02, 0.94, 0.9, 0.86, 0.92, 0.96, 1.05, 1.12, 1.24, 1.36],
   growthBias: 0.45,
@@ -131,16 +125,14 @@ const makeEvents = (rng: Prng, subscribers: Subscriber[]) =>
     }
   })
 
-export const seedDatabase = (database: SqliteDatabase): void => {
-  const rng = createPrng('streamforge-media-seed-v1')
+export const seedDatabase = seedFrom({ seed: 'streamforge-media-seed-v1', schema: SCHEMA }, (rng) => {
   const subscribers = makeSubscribers(rng)
   const titles = makeTitles(rng)
-  database.exec(MEDIA_SCHEMA)
-  insertRows(database, {
+  return {
     Creators: CREATORS,
     Titles: titles,
     Subscribers: subscribers,
     WatchSessions: makeSessions(rng, subscribers, titles),
     SubscriptionEvents: makeEvents(rng, subscribers),
-  })
-}
+  }
+})

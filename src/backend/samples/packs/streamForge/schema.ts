@@ -1,4 +1,4 @@
-export const MEDIA_SCHEMA = `
+export const SCHEMA = `
 CREATE TABLE Creators (
   CreatorID INTEGER PRIMARY KEY,
   CreatorName TEXT NOT NULL,
