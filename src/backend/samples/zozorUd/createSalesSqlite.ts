@@ -5,7 +5,7 @@ import { PLANNED_SELL_THROUGH } from './forecastWorkbook'
 import { makeCustomers } from './makeCustomers'
 import { makeOrders } from './makeOrders'
 import { makeProducts } from './makeProducts'
-import { SALES_SCHEMA } from './salesSchema'
+import { SCHEMA } from './salesSchema'
 
 export const SAMPLE_DB_SCHEMA_VERSION = 2
 
@@ -29,7 +29,7 @@ export const createSalesSqlite = (path: string): void => {
 /** In stock is what the last fourth quarter would have sold of it. */
 export const seedSalesDatabase = (database: SqliteDatabase): void => {
   dropSchema(database)
-  for (const { type, name, definition } of SALES_SCHEMA) database.exec(`CREATE ${type} ${name} ${definition}`)
+  database.exec(SCHEMA)
   const customers = makeCustomers()
   const products = makeProducts()
   const { orders, items } = makeOrders(customers, products)
@@ -43,7 +43,7 @@ export const seedSalesDatabase = (database: SqliteDatabase): void => {
 
 /** Drops everything with one of the names, even if the user has replaced a table by a view. */
 const dropSchema = (database: SqliteDatabase): void => {
-  const names = SALES_SCHEMA.map(({ name }) => name.toLowerCase())
+  const names = [...SCHEMA.matchAll(/^CREATE \w+ (\w+)/gm)].map(([, name = '']) => name.toLowerCase())
   const objects = database
     .prepare<[], { type: string; name: string }>('SELECT type, name FROM sqlite_schema')
     .all()

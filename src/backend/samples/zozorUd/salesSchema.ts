@@ -1,22 +1,5 @@
-interface SchemaObject {
-  type: 'TABLE' | 'INDEX' | 'VIEW' | 'TRIGGER'
-  name: string
-  /** What follows the name in its CREATE statement. */
-  definition: string
-}
-
-const index = (table: string, column: string): SchemaObject => ({
-  type: 'INDEX',
-  name: `idx_${table}_${column}`,
-  definition: `ON ${table}(${column})`,
-})
-
-/** In the order in which they can be created. */
-export const SALES_SCHEMA: readonly SchemaObject[] = [
-  {
-    type: 'TABLE',
-    name: 'Customers',
-    definition: `(
+export const SCHEMA = `
+CREATE TABLE Customers (
   CustomerID INTEGER PRIMARY KEY,
   CompanyName TEXT NOT NULL,
   ContactName TEXT NOT NULL,
@@ -31,12 +14,9 @@ export const SALES_SCHEMA: readonly SchemaObject[] = [
   Segment TEXT NOT NULL,
   AccountStatus TEXT NOT NULL DEFAULT 'Active',
   CreatedAt TEXT NOT NULL
-)`,
-  },
-  {
-    type: 'TABLE',
-    name: 'Products',
-    definition: `(
+);
+
+CREATE TABLE Products (
   ProductID INTEGER PRIMARY KEY,
   SKU TEXT NOT NULL UNIQUE,
   ProductName TEXT NOT NULL,
@@ -45,12 +25,9 @@ export const SALES_SCHEMA: readonly SchemaObject[] = [
   CostPrice REAL NOT NULL,
   InStock INTEGER NOT NULL DEFAULT 100,
   Discontinued INTEGER NOT NULL DEFAULT 0
-)`,
-  },
-  {
-    type: 'TABLE',
-    name: 'Orders',
-    definition: `(
+);
+
+CREATE TABLE Orders (
   OrderID INTEGER PRIMARY KEY,
   CustomerID INTEGER NOT NULL,
   OrderDate TEXT NOT NULL,
@@ -62,12 +39,9 @@ export const SALES_SCHEMA: readonly SchemaObject[] = [
   TotalAmount REAL NOT NULL,
   Notes TEXT,
   FOREIGN KEY (CustomerID) REFERENCES Customers(CustomerID)
-)`,
-  },
-  {
-    type: 'TABLE',
-    name: 'OrderItems',
-    definition: `(
+);
+
+CREATE TABLE OrderItems (
   OrderItemID INTEGER PRIMARY KEY,
   OrderID INTEGER NOT NULL,
   ProductID INTEGER NOT NULL,
@@ -77,20 +51,18 @@ export const SALES_SCHEMA: readonly SchemaObject[] = [
   LineTotal REAL NOT NULL,
   FOREIGN KEY (OrderID) REFERENCES Orders(OrderID),
   FOREIGN KEY (ProductID) REFERENCES Products(ProductID)
-)`,
-  },
-  index('Customers', 'Region'),
-  index('Customers', 'State'),
-  index('Customers', 'Country'),
-  index('Orders', 'CustomerID'),
-  index('Orders', 'OrderDate'),
-  index('Orders', 'Status'),
-  index('OrderItems', 'OrderID'),
-  index('OrderItems', 'ProductID'),
-  {
-    type: 'VIEW',
-    name: 'vw_ActiveCustomers',
-    definition: `AS
+);
+
+CREATE INDEX idx_Customers_Region ON Customers(Region);
+CREATE INDEX idx_Customers_State ON Customers(State);
+CREATE INDEX idx_Customers_Country ON Customers(Country);
+CREATE INDEX idx_Orders_CustomerID ON Orders(CustomerID);
+CREATE INDEX idx_Orders_OrderDate ON Orders(OrderDate);
+CREATE INDEX idx_Orders_Status ON Orders(Status);
+CREATE INDEX idx_OrderItems_OrderID ON OrderItems(OrderID);
+CREATE INDEX idx_OrderItems_ProductID ON OrderItems(ProductID);
+
+CREATE VIEW vw_ActiveCustomers AS
 SELECT
   c.CustomerID,
   c.CompanyName,
@@ -109,12 +81,9 @@ LEFT JOIN Orders o ON o.CustomerID = c.CustomerID AND o.Status <> 'Cancelled'
 WHERE c.AccountStatus = 'Active'
 GROUP BY
   c.CustomerID, c.CompanyName, c.ContactName, c.City, c.State,
-  c.Country, c.Region, c.Latitude, c.Longitude, c.Segment`,
-  },
-  {
-    type: 'VIEW',
-    name: 'vw_MonthlyRevenue',
-    definition: `AS
+  c.Country, c.Region, c.Latitude, c.Longitude, c.Segment;
+
+CREATE VIEW vw_MonthlyRevenue AS
 SELECT
   SUBSTR(OrderDate, 1, 7) AS RevenueMonth,
   Region,
@@ -124,12 +93,9 @@ SELECT
 FROM Orders
 WHERE Status <> 'Cancelled'
 GROUP BY SUBSTR(OrderDate, 1, 7), Region
-ORDER BY RevenueMonth DESC, GrossRevenue DESC`,
-  },
-  {
-    type: 'VIEW',
-    name: 'vw_StateSalesSummary',
-    definition: `AS
+ORDER BY RevenueMonth DESC, GrossRevenue DESC;
+
+CREATE VIEW vw_StateSalesSummary AS
 SELECT
   c.State,
   c.Country,
@@ -141,15 +107,10 @@ FROM Customers c
 LEFT JOIN Orders o ON o.CustomerID = c.CustomerID AND o.Status <> 'Cancelled'
 WHERE c.Country = 'United States' AND c.State IS NOT NULL
 GROUP BY c.State, c.Country
-ORDER BY TotalRevenue DESC`,
-  },
-  {
-    type: 'TRIGGER',
-    name: 'trg_Orders_DefaultNotes',
-    definition: `AFTER INSERT ON Orders
+ORDER BY TotalRevenue DESC;
+
+CREATE TRIGGER trg_Orders_DefaultNotes AFTER INSERT ON Orders
 WHEN NEW.Notes IS NULL
 BEGIN
   UPDATE Orders SET Notes = 'Standard order' WHERE OrderID = NEW.OrderID;
-END`,
-  },
-]
+END;`
