@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { getPaletteById } from '@/frontend/appearance/findPalette'
 import { paintElement } from '@/frontend/appearance/paintElement'
-import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from '@/frontend/appearance/palettes'
+import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { buttonExamples } from './buttonExamples'
@@ -10,6 +10,7 @@ import { dialogExamples } from './dialogExamples'
 import { fieldExamples } from './fieldExamples'
 import { fileDialogExamples } from './fileDialogExamples'
 import { frameExamples } from './frameExamples'
+import { paletteOptions } from './layout'
 import { listExamples } from './listExamples'
 import { menuExamples } from './menuExamples'
 import { messageExamples } from './messageExamples'
@@ -51,11 +52,6 @@ type Choice = (typeof choices)[number]['value']
 
 const themesOf = { light: ['light'], dark: ['dark'], both: ['light', 'dark'] } as const
 
-const palettes = [DEFAULT_PALETTE, ...PALETTES, ...AURELIN_PALETTES].map(({ id, name }) => ({
-  value: id,
-  label: name,
-}))
-
 /** Every control of the kit in all its states, in one theme or in both side by side. */
 export const KitPage = () => {
   const [choice, setChoice] = useState<Choice>(
@@ -73,7 +69,7 @@ export const KitPage = () => {
       <header className="flex items-center justify-between px-6">
         <h1 className="font-semibold text-lg">Tessarel kit</h1>
         <div className="flex gap-2">
-          <Select label="Palette" options={palettes} value={paletteId} onChange={setPaletteId} />
+          <Select label="Palette" options={paletteOptions} value={paletteId} onChange={setPaletteId} />
           <SegmentedControl aria-label="Theme" options={choices} value={choice} onChange={setChoice} />
         </div>
       </header>

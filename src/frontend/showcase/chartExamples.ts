@@ -8,6 +8,7 @@ export interface ChartExample {
   title: string
   visualType: ChartVisualType
   encoding: InsightEncoding
+  /** Absent: the orders. */
   rows?: RowValues[]
   scatterData?: ScatterDataResult
 }
@@ -37,6 +38,9 @@ const many = (count: number, name: (index: number) => string): RowValues[] =>
     name: name(index),
     sold: Math.round(900 * noise(index + 3) + 40),
   }))
+
+const nameProduct = (index: number): string =>
+  `${['Handmade', 'Refurbished', 'Organic'][index % 3]} product number ${index}`
 
 const revenue = { field: 'revenue', aggregation: 'SUM' } as const
 const sold = { field: 'sold', aggregation: 'SUM' } as const
@@ -68,37 +72,31 @@ export const chartExamples: ChartExample[] = [
     title: 'Three years by month',
     visualType: 'line',
     encoding: { x: byMonth, y: [revenue], color: { field: 'segment' } },
-    rows: orders,
   },
   {
     title: 'One area, smooth',
     visualType: 'area',
     encoding: { x: byMonth, y: [revenue], smoothLine: true },
-    rows: orders,
   },
   {
     title: 'Regions',
     visualType: 'bar',
     encoding: { x: { field: 'region' }, y: [revenue], showDataLabels: true },
-    rows: orders,
   },
   {
     title: 'Regions by segment',
     visualType: 'bar',
     encoding: { x: { field: 'region' }, y: [revenue], color: { field: 'segment' } },
-    rows: orders,
   },
   {
     title: 'Stacked, with labels',
     visualType: 'stacked_bar',
     encoding: { x: { field: 'region' }, y: [revenue], color: { field: 'segment' }, showDataLabels: true },
-    rows: orders,
   },
   {
     title: 'Stacked to percent',
     visualType: 'stacked_bar',
     encoding: { x: { field: 'region' }, y: [revenue], color: { field: 'segment' }, stackMode: 'percent' },
-    rows: orders,
   },
   {
     title: 'Below zero, with labels',
@@ -108,7 +106,6 @@ export const chartExamples: ChartExample[] = [
       y: [{ field: 'profit', aggregation: 'SUM', format: { style: 'currency' } }],
       showDataLabels: true,
     },
-    rows: orders,
   },
   {
     title: 'Years and quarters',
@@ -120,19 +117,18 @@ export const chartExamples: ChartExample[] = [
       ],
       y: [revenue],
     },
-    rows: orders,
   },
   {
     title: 'Ten long names',
     visualType: 'bar',
     encoding: { x: { field: 'name' }, y: [sold] },
-    rows: many(10, (index) => `${['Handmade', 'Refurbished', 'Organic'][index % 3]} product number ${index}`),
+    rows: many(10, nameProduct),
   },
   {
     title: 'Eighteen long names',
     visualType: 'bar',
     encoding: { x: { field: 'name' }, y: [sold] },
-    rows: many(18, (index) => `${['Handmade', 'Refurbished', 'Organic'][index % 3]} product number ${index}`),
+    rows: many(18, nameProduct),
   },
   {
     title: 'Ranked, colour by category',
@@ -143,7 +139,7 @@ export const chartExamples: ChartExample[] = [
       showDataLabels: true,
       colorConfig: { colorByCategory: true },
     },
-    rows: many(11, (index) => `${['Handmade', 'Refurbished', 'Organic'][index % 3]} product number ${index}`),
+    rows: many(11, nameProduct),
   },
   {
     title: '200 categories',
@@ -178,7 +174,6 @@ export const chartExamples: ChartExample[] = [
       color: { field: 'segment' },
       stackMode: 'stacked',
     },
-    rows: orders,
   },
   {
     title: 'Thirty series',
@@ -196,7 +191,6 @@ export const chartExamples: ChartExample[] = [
     title: 'Donut',
     visualType: 'donut',
     encoding: { x: { field: 'region' }, y: [revenue], showDataLabels: true },
-    rows: orders,
   },
   {
     title: 'Pie of many',
@@ -218,5 +212,10 @@ export const chartExamples: ChartExample[] = [
   },
 ]
 
-export const contentOf = ({ rows = [], encoding, visualType, scatterData }: ChartExample): ChartContent =>
+export const contentOf = ({
+  rows = orders,
+  encoding,
+  visualType,
+  scatterData,
+}: ChartExample): ChartContent =>
   scatterData ? { visualType: 'scatter', scatterData } : buildChartContent(visualType, rows, encoding)

@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client'
 import '@/frontend/ui/theme.css'
 import { getPaletteById } from '@/frontend/appearance/findPalette'
 import { paintElement } from '@/frontend/appearance/paintElement'
-import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from '@/frontend/appearance/palettes'
+import { DEFAULT_PALETTE } from '@/frontend/appearance/palettes'
 import type { ResolvedMode } from '@/frontend/appearance/themeMode'
 import { buildChartOption } from '@/frontend/insights/charts/buildChartOption'
 import { ChartCanvas } from '@/frontend/insights/charts/ChartCanvas'
@@ -15,6 +15,7 @@ import { Select } from '@/frontend/ui/overlay/Select'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import type { CategoricalPaletteId } from '@/shared/insights/colorConfig'
 import { type ChartExample, chartExamples, contentOf } from './chartExamples'
+import { paletteOptions } from './layout'
 
 interface ChartTileProps {
   example: ChartExample
@@ -39,10 +40,6 @@ const ChartTile = ({ example, theme, paletteId, epoch }: ChartTileProps) => {
   )
 }
 
-const themes = [DEFAULT_PALETTE, ...PALETTES, ...AURELIN_PALETTES].map(({ id, name }) => ({
-  value: id,
-  label: name,
-}))
 const chartPalettes = CATEGORICAL_PALETTES.map(({ id, label }) => ({ value: id, label }))
 const modes = [
   { value: 'light', label: 'Light' },
@@ -65,7 +62,7 @@ const ChartPage = () => {
       <header className="flex items-center gap-2 px-6">
         <h1 className="mr-auto font-semibold text-lg">Charts</h1>
         <Button onClick={() => setEpoch(epoch + 1)}>Replay</Button>
-        <Select label="Theme" options={themes} value={themeId} onChange={setThemeId} />
+        <Select label="Theme" options={paletteOptions} value={themeId} onChange={setThemeId} />
         <Select label="Colours" options={chartPalettes} value={paletteId} onChange={setPaletteId} />
         <SegmentedControl aria-label="Mode" options={modes} value={mode} onChange={setMode} />
       </header>

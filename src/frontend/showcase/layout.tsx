@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { AURELIN_PALETTES, DEFAULT_PALETTE, PALETTES } from '@/frontend/appearance/palettes'
 
 export const Rows = ({ children }: { children: ReactNode }) => <div className="grid gap-3">{children}</div>
 
@@ -16,3 +17,8 @@ export const Held = <Value,>({ from, children }: HeldProps<Value>) => {
   const [value, setValue] = useState(from)
   return children(value, setValue)
 }
+
+export const paletteOptions = [DEFAULT_PALETTE, ...PALETTES, ...AURELIN_PALETTES].map(({ id, name }) => ({
+  value: id,
+  label: name,
+}))
