@@ -37,18 +37,20 @@ const SVG_FONT_FAMILY =
   "-apple-system, BlinkMacSystemFont, 'Segoe UI', Inter, Roboto, Helvetica, Arial, sans-serif"
 
 export interface SvgTextStyle {
-  x: number
-  y: number
   size: number
   fill: string
   weight?: number
   anchor?: 'middle' | 'end'
+  /** The text is cut where it would take more. */
+  room?: number
 }
 
 /** `more` holds any further attributes, and may name another font. */
 export const svgText = (
   text: string,
-  { x, y, anchor, size, weight, fill }: SvgTextStyle,
+  x: number,
+  y: number,
+  { anchor, size, weight, fill, room = Number.POSITIVE_INFINITY }: SvgTextStyle,
   more?: SvgAttributes,
 ): string =>
   svgElement(
@@ -63,7 +65,7 @@ export const svgText = (
       fill,
       ...more,
     },
-    [escapeXml(text)],
+    [escapeXml(fitSvgText(text, size, room))],
   )
 
 /** In ems, and rather too wide than too narrow: the font depends on the machine that opens the picture. */

@@ -8,7 +8,7 @@ import {
   type InsightExportResult,
   needsPage,
 } from '@/shared/exports/insightExport'
-import { fitSvgText, svgDocument, svgElement, svgText } from '@/shared/svgMarkup'
+import { svgDocument, svgElement, svgText } from '@/shared/svgMarkup'
 import { encodeJpeg } from './pictures'
 import { DEFAULT_EXPORT_THEME, type Report, resolveReport, safeCssHex } from './report'
 import { decodeDataUrl } from './reportContent'
@@ -47,11 +47,10 @@ const addCaption = (svgMarkup: string, { notes, theme }: Report): string => {
   return svgDocument(whole.width, whole.height, [
     svgElement('rect', { ...whole, fill: theme.background }),
     svgMarkup.slice(svgMarkup.indexOf('<svg')),
-    svgText(fitSvgText(notes, CAPTION.size, width - 2 * CAPTION.inset), {
-      x: CAPTION.inset,
-      y: height + 14,
+    svgText(notes, CAPTION.inset, height + 14, {
       size: CAPTION.size,
       fill: theme.textSecondary,
+      room: width - 2 * CAPTION.inset,
     }),
   ]).svgMarkup
 }

@@ -5,18 +5,12 @@ import {
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { colorOfDay } from '@/frontend/insights/visuals/calendar/calendarScene'
 import { describeYear, listWeekdayLabels } from '@/frontend/insights/visuals/calendar/calendarTexts'
+import { type Block, rect, space, stackBlocks, stroked } from '@/frontend/insights/visuals/pictureParts'
 import type { CalendarConfig } from '@/shared/insights/calendarConfig'
 import type { CalendarGrid, CalendarHeatmapResult } from '@/shared/insights/engine/calendar/calendarHeatmap'
 import { formatCalendarNumber } from '@/shared/insights/engine/calendar/formatCalendarNumber'
 import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
-import {
-  fitSvgText,
-  type SvgChildren,
-  type SvgPicture,
-  svgDocument,
-  svgElement,
-  svgText,
-} from '@/shared/svgMarkup'
+import { type SvgPicture, svgElement, svgText } from '@/shared/svgMarkup'
 
 const MARGIN = 24
 const CELL = 13
@@ -34,12 +28,6 @@ interface Drawing {
   width: number
 }
 
-/** The picture is a stack of blocks, each drawn once its top is known. */
-interface Block {
-  height: number
-  draw: (top: number) => SvgChildren
-}
-
 const describeRange = ({
   resolvedRangeMode,
   resolvedYear,
@@ -52,12 +40,11 @@ const describeRange = ({
 const heading = (title: string, { theme, width }: Drawing): Block => ({
   height: 18,
   draw: (top) => [
-    svgText(fitSvgText(title, 15, width - 2 * MARGIN), {
-      x: MARGIN,
-      y: top + 15,
+    svgText(title, MARGIN, top + 15, {
       size: 15,
       weight: 700,
       fill: theme.textPrimary,
+      room: width - 2 * MARGIN,
     }),
   ],
 })
@@ -65,13 +52,7 @@ const heading = (title: string, { theme, width }: Drawing): Block => ({
 const period = ({ model, theme }: Drawing): Block => ({
   height: 28,
   draw: (top) => [
-    svgText(describeRange(model), {
-      x: MARGIN,
-      y: top + 15,
-      size: 11,
-      weight: 500,
-      fill: theme.textSecondary,
-    }),
+    svgText(describeRange(model), MARGIN, top + 15, { size: 11, weight: 500, fill: theme.textSecondary }),
   ],
 })
 
@@ -92,24 +73,19 @@ const figures = ({ model, theme, width }: Drawing): Block => {
       cards.flatMap(([label, value], index) => {
         const x = MARGIN + index * (cardWidth + 10)
         return [
-          svgElement('rect', {
-            x,
-            y,
-            width: cardWidth,
-            height: 44,
-            rx: 8,
-            fill: theme.workspaceSubtle,
-            stroke: theme.borderSubtle,
-            'stroke-width': 1,
-          }),
-          svgText(fitSvgText(label.toUpperCase(), 9.5, cardWidth - 20), {
-            x: x + 10,
-            y: y + 15,
+          rect(
+            { x, y, width: cardWidth, height: 44 },
+            8,
+            theme.workspaceSubtle,
+            stroked(theme.borderSubtle, 1),
+          ),
+          svgText(label.toUpperCase(), x + 10, y + 15, {
             size: 9.5,
             weight: 600,
             fill: theme.textMuted,
+            room: cardWidth - 20,
           }),
-          svgText(value, { x: x + 10, y: y + 34, size: 13, weight: 700, fill: theme.textPrimary }),
+          svgText(value, x + 10, y + 34, { size: 13, weight: 700, fill: theme.textPrimary }),
         ]
       }),
   }
@@ -140,14 +116,8 @@ const drawDay = (
 const yearLine = (grid: CalendarGrid, { model, theme }: Drawing): Block => ({
   height: 20,
   draw: (top) => [
-    svgText(grid.label, { x: MARGIN, y: top + 12, size: 12, weight: 700, fill: theme.textPrimary }),
-    svgText(describeYear(grid, model), {
-      x: 70,
-      y: top + 12,
-      size: 10.5,
-      weight: 500,
-      fill: theme.textMuted,
-    }),
+    svgText(grid.label, MARGIN, top + 12, { size: 12, weight: 700, fill: theme.textPrimary }),
+    svgText(describeYear(grid, model), 70, top + 12, { size: 10.5, weight: 500, fill: theme.textMuted }),
   ],
 })
 
@@ -155,13 +125,7 @@ const monthLine = ({ monthLabels }: CalendarGrid, { theme, left }: Drawing): Blo
   height: 16,
   draw: (top) =>
     monthLabels.map(({ label, colIndex }) =>
-      svgText(label, {
-        x: left + colIndex * PITCH,
-        y: top + 11,
-        size: 10,
-        weight: 600,
-        fill: theme.textMuted,
-      }),
+      svgText(label, left + colIndex * PITCH, top + 11, { size: 10, weight: 600, fill: theme.textMuted }),
     ),
 })
 
@@ -171,9 +135,7 @@ const days = (grid: CalendarGrid, drawing: Drawing): Block => {
     height: 7 * PITCH - GAP + (grid === model.grids.at(-1) ? 14 : 20),
     draw: (top) => [
       ...(config.showWeekdayLabels ? listWeekdayLabels(config.weekStart) : []).map(({ label, row }) =>
-        svgText(label, {
-          x: MARGIN,
-          y: top + row * PITCH + 0.78 * CELL,
+        svgText(label, MARGIN, top + row * PITCH + 0.78 * CELL, {
           size: 9.5,
           weight: 500,
           fill: theme.textMuted,
@@ -191,7 +153,7 @@ const legend = (drawing: Drawing): Block => ({
   draw: (top) => {
     const left = drawing.width - 172
     const word = (text: string, x: number) =>
-      svgText(text, { x, y: top + 0.82 * SWATCH, size: 10, weight: 500, fill: drawing.theme.textMuted })
+      svgText(text, x, top + 0.82 * SWATCH, { size: 10, weight: 500, fill: drawing.theme.textMuted })
     const swatches = [0, 1, 2, 3, 4].map((level) =>
       drawDay(left + 34 + level * (SWATCH + 4), top, SWATCH, { level }, drawing),
     )
@@ -211,6 +173,7 @@ export const buildCalendarSvgMarkup = (
   const width = left + Math.max(...model.grids.map(({ weekCount }) => weekCount)) * PITCH - GAP + MARGIN
   const drawing = { model, config, theme, ramp: resolveCalendarRamp(config.colorRamp, theme), left, width }
   const blocks = [
+    space(20),
     title !== undefined && heading(title || `${model.measureLabel} Activity Calendar`, drawing),
     period(drawing),
     config.showSummaryStats && figures(drawing),
@@ -220,16 +183,7 @@ export const buildCalendarSvgMarkup = (
       days(grid, drawing),
     ]),
     config.showLegend && legend(drawing),
-  ].filter((block) => block !== false)
-
-  let top = 20
-  const lines = blocks.flatMap(({ height, draw }) => {
-    top += height
-    return draw(top - height)
-  })
-  const height = top + 14
-  return svgDocument(width, height, [
-    svgElement('rect', { x: 0, y: 0, width, height, rx: 10, fill: theme.workspaceBg }),
-    ...lines,
-  ])
+    space(14),
+  ]
+  return stackBlocks(blocks, width, { fill: theme.workspaceBg, rx: 10 })
 }

@@ -37,8 +37,13 @@ const rect = ({ x, y, w, h }: DecompRect, rx: number, look: SvgAttributes): stri
   svgElement('rect', { x, y, width: w, height: h, rx, ...look })
 
 /** Cut to its room, so that it neither leaves its box nor runs into its neighbour. */
-const text = (content: string, room: number, style: SvgTextStyle, more?: SvgAttributes): string =>
-  svgText(fitSvgText(content, style.size, room), style, { 'font-family': FONT, ...more })
+const text = (
+  content: string,
+  x: number,
+  y: number,
+  style: SvgTextStyle & { room: number },
+  more?: SvgAttributes,
+): string => svgText(content, x, y, style, { 'font-family': FONT, ...more })
 
 const buildBreadcrumbText = (tree: DecompTreeResult): string => {
   const steps = tree.levels.flatMap(({ activeNode: node }) => {
@@ -69,12 +74,11 @@ const drawColumnHeader = ({ header, level }: DecompColumn, { theme }: Drawing): 
   const label = fitSvgText(level.label, 11, header.w - 20 - estimateSvgTextWidth(badges, 11))
   return [
     rect(header, 8, { fill: theme.workspaceSubtle, stroke: theme.borderSubtle, 'stroke-width': 1 }),
-    text(label + badges, header.w, {
-      x: header.x + 10,
-      y: header.y + 19,
+    text(label + badges, header.x + 10, header.y + 19, {
       size: 11,
       weight: 600,
       fill: theme.textPrimary,
+      room: header.w,
     }),
   ]
 }
@@ -111,26 +115,23 @@ const drawRoot = (box: DecompRect, { tree, theme, primaryCss }: Drawing): string
   return [
     rect(box, 12, { fill: theme.workspaceSubtle, stroke: primaryCss, 'stroke-width': 2 }),
     rect({ x, y: y + 1, w: room, h: 3 }, 1.5, { fill: theme.warmAccent }),
-    text(root.label, room, {
-      x,
-      y: y + (isCompact ? 20 : 24),
+    text(root.label, x, y + (isCompact ? 20 : 24), {
       size: 11,
       weight: 600,
       fill: theme.textSecondary,
+      room,
     }),
-    text(formatDecompNumber(root.value, tree, true), room, {
-      x,
-      y: y + (isCompact ? 42 : 50),
+    text(formatDecompNumber(root.value, tree, true), x, y + (isCompact ? 42 : 50), {
       size: 20,
       weight: 700,
       fill: valueFill,
+      room,
     }),
-    text(`${formatExportCount(root.recordCount)} rows`, room, {
-      x,
-      y: y + h - (isCompact ? 10 : 12),
+    text(`${formatExportCount(root.recordCount)} rows`, x, y + h - (isCompact ? 10 : 12), {
       size: 10,
       weight: 500,
       fill: theme.textMuted,
+      room,
     }),
   ]
 }
@@ -167,7 +168,7 @@ const drawCard = (column: DecompColumn, node: DecompNode, drawing: Drawing): str
   const box = cardRect(column, node.rank)
   const isCompact = box.h <= 48
   const [left, right, room] = [box.x + 10, box.x + box.w - 10, box.w - 20]
-  const firstLine = { y: box.y + (isCompact ? 16 : 20), size: isCompact ? 11 : 12 }
+  const [firstLine, size] = isCompact ? [box.y + 16, 11] : [box.y + 20, 12]
   const value = formatDecompNumber(node.value, tree, true)
   const ofTotal =
     config.showPercentOfTotal && percentOfTotal !== null && `${formatExportPercentage(percentOfTotal)} tot`
@@ -182,30 +183,30 @@ const drawCard = (column: DecompColumn, node: DecompNode, drawing: Drawing): str
     }),
     text(
       node.label,
-      room - estimateSvgTextWidth(value, firstLine.size) - 6,
+      left,
+      firstLine,
       {
-        x: left,
-        ...firstLine,
+        size,
         weight: isActive ? 700 : 500,
         fill: isOtherBucket ? theme.textSecondary : theme.textPrimary,
+        room: room - estimateSvgTextWidth(value, size) - 6,
       },
       { 'font-style': node.rawValue === BLANK_LABEL ? 'italic' : undefined },
     ),
-    text(value, room, {
-      x: right,
-      ...firstLine,
+    text(value, right, firstLine, {
       anchor: 'end',
+      size,
       weight: 700,
       fill: node.isNegative ? theme.roseFg : theme.textPrimary,
+      room,
     }),
     meta &&
-      text(meta, room, {
-        x: right,
-        y: box.y + (isCompact ? 29 : 35),
+      text(meta, right, box.y + (isCompact ? 29 : 35), {
         anchor: 'end',
         size: 10,
         weight: 500,
         fill: theme.textSecondary,
+        room,
       }),
     ...drawBar(track, node, column.level.hasMixedSigns, drawing),
   ]
@@ -234,20 +235,13 @@ export const buildDecompSvgMarkup = (
   return svgDocument(width, height, [
     rect({ x: 0, y: 0, w: width, h: height }, 12, { fill: theme.workspaceBg }),
     title !== undefined &&
-      text(title || `${tree.measureLabel} Decomposition`, room, {
-        x: MARGIN,
-        y: 24,
+      text(title || `${tree.measureLabel} Decomposition`, MARGIN, 24, {
         size: 14,
         weight: 700,
         fill: theme.textPrimary,
+        room,
       }),
-    text(buildBreadcrumbText(tree), room, {
-      x: MARGIN,
-      y: 42,
-      size: 11,
-      weight: 500,
-      fill: theme.textSecondary,
-    }),
+    text(buildBreadcrumbText(tree), MARGIN, 42, { size: 11, weight: 500, fill: theme.textSecondary, room }),
     rect({ x: MARGIN, y: 52, w: room, h: 2 }, 1, { fill: theme.warmAccent }),
     svgElement('g', { transform: `translate(0, ${HEADER_BAND})` }, [
       ...columns.flatMap((column) => drawColumnHeader(column, drawing)),

@@ -1,4 +1,5 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { type Block, type Box, rect, stroked } from '@/frontend/insights/visuals/pictureParts'
 import {
   formatMetricTarget,
   formatScorecardExportNumber,
@@ -12,15 +13,7 @@ import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { type SvgChildren, type SvgTextStyle, svgText } from '@/shared/svgMarkup'
 import { truncateText } from '@/shared/truncateText'
-import {
-  type Box,
-  rect,
-  renderBulletGaugeSvg,
-  renderMetricPillSvg,
-  renderSparklineSvg,
-  rule,
-  stroked,
-} from './svgMarks'
+import { renderBulletGaugeSvg, renderMetricPillSvg, renderSparklineSvg, rule } from './svgMarks'
 
 export const WIDTH = 1080
 export const MARGIN = 24
@@ -33,15 +26,7 @@ export interface Look {
   tellsGaps: boolean
 }
 
-/** A strip across the picture, drawn where the one before it ends. */
-export interface Block {
-  height: number
-  draw: (top: number) => SvgChildren
-}
-
 export const across = (y: number, height: number): Box => ({ x: MARGIN, y, width: INNER_WIDTH, height })
-
-type Place = Pick<SvgTextStyle, 'x' | 'y' | 'anchor'>
 
 /** Drops the unit of a text that is too long: it would run into the figure beside it. */
 const withinRoom = (
@@ -78,16 +63,19 @@ const remarkOn = (metric: ScorecardMetricResult, { theme, config, tellsGaps }: L
   }
 }
 
-const drawPriorChange = (metric: ScorecardMetricResult, theme: ChartTheme, place: Place, words: string) => {
+const drawPriorChange = (
+  metric: ScorecardMetricResult,
+  theme: ChartTheme,
+  words: string,
+  x: number,
+  y: number,
+  anchor?: SvgTextStyle['anchor'],
+) => {
   const { deltaVsPriorPct: percent, priorTrendFavorable: isFavorable } = metric
   if (percent === null) return false
   const fill = isFavorable === null ? theme.textMuted : isFavorable ? theme.mintFg : theme.roseFg
-  return svgText(`${percent < 0 ? '▼' : '▲'} ${formatSignedPct(percent)} ${words}`, {
-    ...place,
-    size: 9.5,
-    weight: 600,
-    fill,
-  })
+  const change = `${percent < 0 ? '▼' : '▲'} ${formatSignedPct(percent)} ${words}`
+  return svgText(change, x, y, { anchor, size: 9.5, weight: 600, fill })
 }
 
 const CARD_COLUMNS = 3
@@ -107,38 +95,34 @@ const drawCard = (metric: ScorecardMetricResult, look: Look, card: Box): SvgChil
     config.density === 'compact' ? ([46, 55, 82, 95, 72] as const) : ([50, 64, 93, 107, 80] as const)
   return [
     rect(card, 10, theme.workspaceBg, stroked(theme.borderSubtle, 1)),
-    svgText(truncateText(metric.name, Math.floor((CARD_WIDTH - 110) / 6.5)), {
-      x: left,
-      y: y + 21,
+    svgText(truncateText(metric.name, Math.floor((CARD_WIDTH - 110) / 6.5)), left, y + 21, {
       size: 11.5,
       weight: 700,
       fill: theme.textPrimary,
     }),
     renderMetricPillSvg(metric, theme, { x: right - 80, y: y + 8, width: 82, height: 19 }),
-    svgText(formatActual(metric, Math.floor((CARD_WIDTH - 30 - goal.length * 5.5) / 12.5)), {
-      x: left,
-      y: y + figureY,
-      size: 22,
-      weight: 800,
-      fill: theme.textPrimary,
-    }),
-    svgText(goal, { x: right, y: y + figureY - 2, anchor: 'end', ...small }),
+    svgText(
+      formatActual(metric, Math.floor((CARD_WIDTH - 30 - goal.length * 5.5) / 12.5)),
+      left,
+      y + figureY,
+      { size: 22, weight: 800, fill: theme.textPrimary },
+    ),
+    svgText(goal, right, y + figureY - 2, { anchor: 'end', ...small }),
     config.showBulletGauges &&
       renderBulletGaugeSvg(metric, theme, { x: left, y: y + gaugeY, width: CARD_WIDTH - 28, height: 9 }),
-    svgText(attainmentPct === null ? nameMetricStatus(metric) : formatAttainment(attainmentPct), {
-      x: left,
-      y: y + varianceY,
-      ...small,
-    }),
-    drawPriorChange(metric, theme, { x: left, y: y + priorY }, 'vs prior'),
+    svgText(
+      attainmentPct === null ? nameMetricStatus(metric) : formatAttainment(attainmentPct),
+      left,
+      y + varianceY,
+      small,
+    ),
+    drawPriorChange(metric, theme, 'vs prior', left, y + priorY),
     config.showSparklines &&
       metric.sparkline.length >= 2 &&
       renderSparklineSvg(metric, theme, { x: right - 76, y: y + trendY, width: 76, height: 26 }),
     remark && rule(left, right, y + height - 25, stroked(theme.borderHairline, 0.75)),
     remark &&
-      svgText(truncateText(remark, Math.floor((CARD_WIDTH - 24) / 5.2)), {
-        x: left,
-        y: y + height - 10,
+      svgText(truncateText(remark, Math.floor((CARD_WIDTH - 24) / 5.2)), left, y + height - 10, {
         size: 9,
         weight: 500,
         fill,
@@ -162,13 +146,20 @@ export const cardRows = (metrics: ScorecardMetricResult[], look: Look): Block[] 
   }))
 }
 
-/** Where each column begins; the metric's takes what the others leave. */
+/** Where a column's texts begin or, for figures, end; for the trend and the status, its middle. */
 const placeColumns = ({ showSparklines, showBulletGauges }: ScorecardConfig) => {
   const status = WIDTH - MARGIN - 92
   const trend = status - (showSparklines ? 84 : 0)
-  const variance = trend - 112
-  const progress = variance - (showBulletGauges ? 174 : 0)
-  return { metric: MARGIN, actual: progress - 192, target: progress - 96, progress, variance, trend, status }
+  const progress = trend - 112 - (showBulletGauges ? 174 : 0)
+  return {
+    metric: MARGIN + 10,
+    actual: progress - 106,
+    target: progress - 10,
+    progress: progress + 10,
+    variance: trend - 10,
+    trend: trend + 42,
+    status: status + 46,
+  }
 }
 
 export const matrixHeadings = ({ theme, config }: Look): Block => {
@@ -176,16 +167,16 @@ export const matrixHeadings = ({ theme, config }: Look): Block => {
   return {
     height: 24,
     draw: (top) => {
-      const heading = (text: string, x: number, anchor?: Place['anchor']) =>
-        svgText(text, { x, y: top + 12, anchor, size: 9, weight: 700, fill: theme.textMuted })
+      const heading = (text: string, x: number, anchor?: SvgTextStyle['anchor']) =>
+        svgText(text, x, top + 12, { anchor, size: 9, weight: 700, fill: theme.textMuted })
       return [
-        heading('METRIC', columns.metric + 10),
-        heading('ACTUAL', columns.actual + 86, 'end'),
-        heading('TARGET', columns.target + 86, 'end'),
-        config.showBulletGauges && heading('PROGRESS TO GOAL', columns.progress + 10),
-        heading('VARIANCE', columns.variance + 102, 'end'),
-        config.showSparklines && heading('TREND', columns.trend + 42, 'middle'),
-        heading('STATUS', columns.status + 46, 'middle'),
+        heading('METRIC', columns.metric),
+        heading('ACTUAL', columns.actual, 'end'),
+        heading('TARGET', columns.target, 'end'),
+        config.showBulletGauges && heading('PROGRESS TO GOAL', columns.progress),
+        heading('VARIANCE', columns.variance, 'end'),
+        config.showSparklines && heading('TREND', columns.trend, 'middle'),
+        heading('STATUS', columns.status, 'middle'),
         rule(MARGIN, WIDTH - MARGIN, top + 18, stroked(theme.borderSubtle, 1)),
       ]
     },
@@ -208,65 +199,49 @@ export const matrixRows = (metrics: ScorecardMetricResult[], look: Look): Block[
     const isCompact = config.density === 'compact'
     const { remark, fill } = remarkOn(metric, look)
     const height = isCompact ? (remark ? 50 : 38) : remark ? 62 : 48
-    const room = columns.actual - columns.metric - 22
+    const room = columns.actual - columns.metric - 98
     const draw = (top: number): SvgChildren => {
       const middle = top + height / 2
-      const name = { x: columns.metric + 10, y: remark ? middle - 3 : middle + 4 }
-      const variance = { x: columns.variance + 102, anchor: 'end' } as const
-      const figure = { y: middle + 4, anchor: 'end' } as const
+      const nameY = remark ? middle - 3 : middle + 4
+      const varianceY = metric.deltaVsPriorPct === null ? middle + 4 : middle - 2
       return [
         index % 2 === 1 && rect(across(top, height), 4, theme.workspaceSubtle, { 'fill-opacity': 0.45 }),
-        svgText(truncateText(POLARITY_MARKS[metric.polarity] + metric.name, Math.floor(room / 6.3)), {
-          ...name,
-          size: 11.5,
-          weight: 600,
-          fill: theme.textPrimary,
-        }),
+        svgText(
+          truncateText(POLARITY_MARKS[metric.polarity] + metric.name, Math.floor(room / 6.3)),
+          columns.metric,
+          nameY,
+          { size: 11.5, weight: 600, fill: theme.textPrimary },
+        ),
         remark &&
-          svgText(truncateText(remark, Math.floor(room / 5.2)), {
-            ...name,
-            y: name.y + 15,
+          svgText(truncateText(remark, Math.floor(room / 5.2)), columns.metric, nameY + 15, {
             size: 9.5,
             weight: 500,
             fill,
           }),
-        svgText(formatActual(metric, 13), {
-          ...figure,
-          x: columns.actual + 86,
+        svgText(formatActual(metric, 13), columns.actual, middle + 4, {
+          anchor: 'end',
           size: 12,
           weight: 700,
           fill: theme.textPrimary,
         }),
-        svgText(formatGoal(metric, 15), {
-          ...figure,
-          x: columns.target + 86,
+        svgText(formatGoal(metric, 15), columns.target, middle + 4, {
+          anchor: 'end',
           size: 11,
           weight: 500,
           fill: theme.textSecondary,
         }),
         config.showBulletGauges &&
-          renderBulletGaugeSvg(metric, theme, {
-            x: columns.progress + 10,
-            y: middle - 5,
-            width: 150,
-            height: 10,
-          }),
-        svgText(describeVariance(metric), {
-          ...variance,
-          y: metric.deltaVsPriorPct === null ? middle + 4 : middle - 2,
+          renderBulletGaugeSvg(metric, theme, { x: columns.progress, y: middle - 5, width: 150, height: 10 }),
+        svgText(describeVariance(metric), columns.variance, varianceY, {
+          anchor: 'end',
           size: 10.5,
           weight: 600,
           fill: theme.textPrimary,
         }),
-        drawPriorChange(metric, theme, { ...variance, y: middle + 12 }, 'prior'),
+        drawPriorChange(metric, theme, 'prior', columns.variance, middle + 12, 'end'),
         config.showSparklines &&
-          renderSparklineSvg(metric, theme, { x: columns.trend + 6, y: middle - 12, width: 72, height: 24 }),
-        renderMetricPillSvg(metric, theme, {
-          x: columns.status + 4,
-          y: middle - 10,
-          width: 84,
-          height: 20,
-        }),
+          renderSparklineSvg(metric, theme, { x: columns.trend - 36, y: middle - 12, width: 72, height: 24 }),
+        renderMetricPillSvg(metric, theme, { x: columns.status - 42, y: middle - 10, width: 84, height: 20 }),
         rule(MARGIN, WIDTH - MARGIN, top + height, stroked(theme.borderHairline, 0.7)),
       ]
     }

@@ -1,4 +1,5 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { stroked } from '@/frontend/insights/visuals/pictureParts'
 import { sortMetricResults } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import {
   formatMetricTarget,
@@ -9,9 +10,9 @@ import type {
   ScorecardResult,
 } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
-import { fitSvgText, type SvgChildren, type SvgPicture, svgDocument, svgText } from '@/shared/svgMarkup'
+import { type SvgChildren, type SvgPicture, svgDocument, svgText } from '@/shared/svgMarkup'
 import { drawRing } from './scorecardSvg'
-import { resolveStatusSpec, rule, stroked } from './svgMarks'
+import { resolveStatusSpec, rule } from './svgMarks'
 
 const HEAD = 72
 const LINE = 24
@@ -27,31 +28,19 @@ const drawLine = (
   const goal = target === null ? '' : ` / ${formatMetricTarget(metric, true)}`
   return [
     rule(0, width, top, stroked(theme.borderHairline, 0.75)),
-    svgText(STATUSES[status].glyph, {
-      x: 4,
-      y,
+    svgText(STATUSES[status].glyph, 4, y, {
       size: 11,
       weight: 700,
       fill: resolveStatusSpec(status, theme).fg,
     }),
-    svgText(fitSvgText(name, 11.5, width * 0.55), {
-      x: 22,
-      y,
+    svgText(name, 22, y, { size: 11.5, weight: 500, fill: theme.textPrimary, room: width * 0.55 }),
+    svgText(formatScorecardExportNumber(actual, format, unitSuffix, true) + goal, width - 4, y, {
+      anchor: 'end',
       size: 11.5,
-      weight: 500,
+      weight: 600,
       fill: theme.textPrimary,
+      room: width * 0.36,
     }),
-    svgText(
-      fitSvgText(formatScorecardExportNumber(actual, format, unitSuffix, true) + goal, 11.5, width * 0.36),
-      {
-        x: width - 4,
-        y,
-        anchor: 'end',
-        size: 11.5,
-        weight: 600,
-        fill: theme.textPrimary,
-      },
-    ),
   ]
 }
 
@@ -63,7 +52,7 @@ export const buildNarrowScorecardSvg = (
 ): SvgPicture => {
   const { scoredMetricCount, totalMetrics, healthStatus, periodLabel } = result
   const beside = (text: string, y: number, size: number, weight: number, fill: string) =>
-    svgText(fitSvgText(text, size, width - 80), { x: 76, y, size, weight, fill })
+    svgText(text, 76, y, { size, weight, fill, room: width - 80 })
   return svgDocument(width, HEAD + totalMetrics * LINE, [
     ...drawRing(result, theme, 34, 34),
     beside(STATUSES[healthStatus].label, 30, 14, 700, resolveStatusSpec(healthStatus, theme).fg),

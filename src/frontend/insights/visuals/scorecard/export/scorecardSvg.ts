@@ -1,4 +1,5 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { type Block, rect, space, stackBlocks, stroked } from '@/frontend/insights/visuals/pictureParts'
 import { countOf } from '@/shared/counts'
 import type {
   ScorecardPerspectiveResult,
@@ -7,28 +8,10 @@ import type {
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { SCORECARD_STATUSES } from '@/shared/insights/scorecard/scorecardStatus'
-import {
-  estimateSvgTextWidth,
-  fitSvgText,
-  type SvgPicture,
-  svgDocument,
-  svgElement,
-  svgText,
-} from '@/shared/svgMarkup'
+import { estimateSvgTextWidth, fitSvgText, type SvgPicture, svgElement, svgText } from '@/shared/svgMarkup'
 import { truncateText } from '@/shared/truncateText'
-import {
-  across,
-  type Block,
-  cardRows,
-  type Look,
-  MARGIN,
-  matrixHeadings,
-  matrixRows,
-  WIDTH,
-} from './metricsSvg'
-import { rect, renderStatusPillSvg, resolveStatusSpec, stroked } from './svgMarks'
-
-const space = (height: number): Block => ({ height, draw: () => [] })
+import { across, cardRows, type Look, MARGIN, matrixHeadings, matrixRows, WIDTH } from './metricsSvg'
+import { renderStatusPillSvg, resolveStatusSpec } from './svgMarks'
 
 const header = (title: string, periodLabel: string | undefined, theme: ChartTheme): Block => {
   const height = 44
@@ -39,9 +22,7 @@ const header = (title: string, periodLabel: string | undefined, theme: ChartThem
     const x = WIDTH - MARGIN - width
     return [
       rect({ x, y: top + 1, width, height: 22 }, 11, theme.workspaceSubtle, stroked(theme.borderSubtle, 1)),
-      svgText(text, {
-        x: x + width / 2,
-        y: top + 15.5,
+      svgText(text, x + width / 2, top + 15.5, {
         anchor: 'middle',
         size: 10.5,
         weight: 600,
@@ -52,13 +33,7 @@ const header = (title: string, periodLabel: string | undefined, theme: ChartThem
   return {
     height,
     draw: (top) => [
-      svgText(heading, {
-        x: MARGIN,
-        y: top + 16,
-        size: 17,
-        weight: 700,
-        fill: theme.textPrimary,
-      }),
+      svgText(heading, MARGIN, top + 16, { size: 17, weight: 700, fill: theme.textPrimary }),
       ...(periodLabel ? drawPeriod(periodLabel, top) : []),
       rect(across(top + height - 14, 2), 1, theme.warmAccent),
     ],
@@ -73,7 +48,6 @@ export const drawRing = (
 ) => {
   const circle = { cx, cy, r: 27, fill: 'none' }
   const length = 2 * Math.PI * circle.r
-  const centred = { x: cx, anchor: 'middle' } as const
   return [
     svgElement('circle', { ...circle, ...stroked(theme.borderSubtle, 6) }),
     score !== null &&
@@ -86,14 +60,13 @@ export const drawRing = (
         'stroke-dashoffset': length * (1 - score / 100),
         transform: `rotate(-90 ${cx} ${cy})`,
       }),
-    svgText(healthScoreText, {
-      ...centred,
-      y: cy + 4,
+    svgText(healthScoreText, cx, cy + 4, {
+      anchor: 'middle',
       size: 16,
       weight: 800,
       fill: theme.textPrimary,
     }),
-    svgText('SCORE', { ...centred, y: cy + 15, size: 7.5, weight: 700, fill: theme.textMuted }),
+    svgText('SCORE', cx, cy + 15, { anchor: 'middle', size: 7.5, weight: 700, fill: theme.textMuted }),
   ]
 }
 
@@ -121,14 +94,8 @@ const healthBand = (result: ScorecardResult, theme: ChartTheme): Block => {
     draw: (top) => [
       rect(across(top, 82), 10, theme.workspaceSubtle, stroked(theme.borderSubtle, 1)),
       ...drawRing(result, theme, 70, top + 41),
-      svgText('Composite Health Score', {
-        x: 114,
-        y: top + 28,
-        size: 13,
-        weight: 700,
-        fill: theme.textPrimary,
-      }),
-      svgText(coverage, { x: 114, y: top + 46, size: 10.5, weight: 500, fill: theme.textSecondary }),
+      svgText('Composite Health Score', 114, top + 28, { size: 13, weight: 700, fill: theme.textPrimary }),
+      svgText(coverage, 114, top + 46, { size: 10.5, weight: 500, fill: theme.textSecondary }),
       ...drawCounts(result, theme, 114, top + 55),
     ],
   }
@@ -148,11 +115,9 @@ const perspectiveHeading = (perspective: ScorecardPerspectiveResult, { theme, co
         2,
         theme.series[accentSlot] || theme.primaryAccent,
       ),
-      svgText(name, { x: 38, y: top + 18, size: isMatrix ? 11 : 11.5, weight: 700, fill: theme.textPrimary }),
+      svgText(name, 38, top + 18, { size: isMatrix ? 11 : 11.5, weight: 700, fill: theme.textPrimary }),
       isMatrix &&
-        svgText(countOf(metrics.length, 'KPI'), {
-          x: 52 + name.length * 6.8,
-          y: top + 18,
+        svgText(countOf(metrics.length, 'KPI'), 52 + name.length * 6.8, top + 18, {
           size: 9.5,
           weight: 500,
           fill: theme.textMuted,
@@ -160,9 +125,7 @@ const perspectiveHeading = (perspective: ScorecardPerspectiveResult, { theme, co
       config.showPerspectiveScores &&
         score !== null &&
         rect({ x: WIDTH - 98, y: top + 4, width: 68, height: 20 }, 10, bg) +
-          svgText(`${score.toFixed(1)} / 100`, {
-            x: WIDTH - 64,
-            y: top + 17.5,
+          svgText(`${score.toFixed(1)} / 100`, WIDTH - 64, top + 17.5, {
             anchor: 'middle',
             size: 9.5,
             weight: 700,
@@ -199,15 +162,5 @@ export const buildScorecardSvgMarkup = (
       : list(result.flatMetrics)),
     space(14),
   ]
-
-  let bottom = 0
-  const lines = blocks.flatMap(({ height, draw }) => {
-    bottom += height
-    return draw(bottom - height)
-  })
-  const height = Math.max(180, bottom)
-  return svgDocument(WIDTH, height, [
-    rect({ x: 0, y: 0, width: WIDTH, height }, 12, theme.workspaceBg),
-    ...lines,
-  ])
+  return stackBlocks(blocks, WIDTH, { fill: theme.workspaceBg, rx: 12, leastHeight: 180 })
 }

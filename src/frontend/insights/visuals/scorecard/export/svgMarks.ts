@@ -1,12 +1,11 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
+import { type Box, rect, stroked } from '@/frontend/insights/visuals/pictureParts'
 import { placeSparkline, writePoints } from '@/frontend/insights/visuals/scorecard/parts/sparklineSpots'
 import { nameMetricStatus } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import type { ScorecardStatus } from '@/shared/insights/scorecard/scorecardStatus'
 import { type SvgAttributes, svgElement, svgText } from '@/shared/svgMarkup'
-
-export type Box = Record<'x' | 'y' | 'width' | 'height', number>
 
 /** A picture can't refer to a theme, so it takes the colours as they are now. */
 export const resolveStatusSpec = (status: ScorecardStatus, theme: ChartTheme) => {
@@ -15,15 +14,6 @@ export const resolveStatusSpec = (status: ScorecardStatus, theme: ChartTheme) =>
     ? { bg: theme.workspaceSubtle, fg: theme.textMuted }
     : { bg: theme[`${tone}Bg`], fg: theme[`${tone}Fg`] }
 }
-
-export const rect = (box: Box, rx: number, fill: string, more?: SvgAttributes): string =>
-  svgElement('rect', { ...box, rx, fill, ...more })
-
-export const stroked = (stroke: string, width: number, opacity?: number): SvgAttributes => ({
-  stroke,
-  'stroke-width': width,
-  'stroke-opacity': opacity,
-})
 
 export const rule = (x1: number, x2: number, y: number, look: SvgAttributes): string =>
   svgElement('line', { x1, y1: y, x2, y2: y, ...look })
@@ -35,10 +25,10 @@ export const renderStatusPillSvg = (
   text: string,
 ): string => {
   const { bg, fg } = resolveStatusSpec(status, theme)
-  const middle = { x: box.x + box.width / 2, y: box.y + box.height / 2 + 3.5 }
+  const middle = [box.x + box.width / 2, box.y + box.height / 2 + 3.5] as const
   return (
     rect(box, box.height / 2, bg, stroked(fg, 0.9, 0.28)) +
-    svgText(text, { ...middle, anchor: 'middle', size: 9.5, weight: 700, fill: fg })
+    svgText(text, ...middle, { anchor: 'middle', size: 9.5, weight: 700, fill: fg })
   )
 }
 
