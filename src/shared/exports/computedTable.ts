@@ -1,17 +1,22 @@
-import type { RowValues } from '@/shared/data/cellValue'
+import type { CellValue } from '@/shared/data/cellValue'
 import { withoutNoise } from '@/shared/grid/numbers/withoutNoise'
 import type { FlatExportDataset } from './insightExport'
 
-const cleanRow = (row: RowValues): RowValues =>
-  Object.fromEntries(
-    Object.entries(row).map(([name, value]) => [
-      name,
-      typeof value === 'number' ? withoutNoise(value) : value,
-    ]),
-  )
+const clean = (value: CellValue = null): CellValue =>
+  typeof value === 'number' ? withoutNoise(value) : value
 
-/** The table of a visual that computes its figures: a sum of 0.1 and 0.2 has digits that no value had. */
-export const computedTable = ({ columns, rows }: FlatExportDataset): FlatExportDataset => ({
+/**
+ * The table of a visual that computes its figures: a sum of 0.1 and 0.2 has digits that no value had. The cells of
+ * a line are in the order of the columns.
+ */
+export const computedTable = (
+  columns: FlatExportDataset['columns'],
+  lines: (CellValue | undefined)[][],
+): FlatExportDataset => ({
   columns,
-  rows: rows.map(cleanRow),
+  rows: lines.map((cells) => Object.fromEntries(columns.map(({ name }, at) => [name, clean(cells[at])]))),
 })
+
+/** Shares and changes need no more. */
+export const twoDecimals = (value: number | null): number | null =>
+  value === null ? null : Number(value.toFixed(2))

@@ -1,4 +1,3 @@
-import type { CellValue } from '@/shared/data/cellValue'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
 import { computedTable } from '@/shared/exports/computedTable'
 import type { FlatExportDataset } from '@/shared/exports/insightExport'
@@ -16,16 +15,14 @@ export const buildPivotExport = (
   const ours = [rowFieldLabels.join(' / '), ...(columnKeys.length > 1 ? ['Row Total'] : [])]
   const unique = disambiguateColumnNames([...ours, ...columnKeys])
   const names = [...unique.slice(0, 1), ...unique.slice(ours.length), ...unique.slice(1, ours.length)]
-  const toRecord = (values: CellValue[]) =>
-    Object.fromEntries(names.map((name, index) => [name, values[index] ?? null]))
   const lines = visibleRows.map(({ isSubtotal, groupKey, rowValues, cells, rowTotal }) => [
     isSubtotal ? `${groupKey} (Subtotal)` : rowValues.join(' / '),
     ...cells,
     rowTotal,
   ])
   if (showGrandTotal) lines.push(['Grand Total', ...columnTotals, grandTotal])
-  return computedTable({
-    columns: names.map((name, index) => ({ name, dataType: index === 0 ? 'text' : 'number' })),
-    rows: lines.map(toRecord),
-  })
+  return computedTable(
+    names.map((name, index) => ({ name, dataType: index === 0 ? 'text' : 'number' })),
+    lines,
+  )
 }

@@ -56,8 +56,8 @@ export const buildCalendarSummaryTable = (
 
 /** A row for each day shown, those without data among them. */
 export const buildCalendarFlatExportDataset = (model: CalendarHeatmapResult): FlatExportDataset =>
-  computedTable({
-    columns: [
+  computedTable(
+    [
       { name: 'Date', dataType: 'date', nullable: false },
       { name: 'DayOfWeek', dataType: 'text', nullable: false },
       { name: 'Month', dataType: 'text', nullable: false },
@@ -66,13 +66,13 @@ export const buildCalendarFlatExportDataset = (model: CalendarHeatmapResult): Fl
       { name: 'Records', dataType: 'integer', nullable: false },
       { name: 'IntensityLevel', dataType: 'integer', nullable: false },
     ],
-    rows: oldestFirst(model).map(({ date, dayOfWeek, weekCol, value, recordCount, level, isNegative }) => ({
-      Date: date,
-      DayOfWeek: DAY_OF_WEEK_FULL[dayOfWeek] ?? '',
-      Month: isoMonthOf(date),
-      Week: weekCol + 1,
-      Value: value,
-      Records: recordCount,
-      IntensityLevel: isNegative ? -level : level,
-    })),
-  })
+    oldestFirst(model).map(({ date, dayOfWeek, weekCol, value, recordCount, level, isNegative }) => [
+      date,
+      DAY_OF_WEEK_FULL[dayOfWeek],
+      isoMonthOf(date),
+      weekCol + 1,
+      value,
+      recordCount,
+      isNegative ? -level : level,
+    ]),
+  )

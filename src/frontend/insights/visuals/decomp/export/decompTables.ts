@@ -1,6 +1,5 @@
-import type { CellValue } from '@/shared/data/cellValue'
 import { disambiguateColumnNames } from '@/shared/data/disambiguateColumnNames'
-import { computedTable } from '@/shared/exports/computedTable'
+import { computedTable, twoDecimals } from '@/shared/exports/computedTable'
 import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/insightExport'
 import type { DecompTreeResult } from '@/shared/insights/engine/decomp/decompTree'
 import { formatDecompNumber } from '@/shared/insights/engine/decomp/formatDecompNumber'
@@ -45,9 +44,6 @@ export const buildDecompSummaryTable = (
 
 const MEASURE_COLUMN = 4
 
-const twoDecimals = (value: number | null): number | null =>
-  value === null ? null : Number(value.toFixed(2))
-
 /** Every card as a row. */
 export const buildDecompFlatExportDataset = (tree: DecompTreeResult): FlatExportDataset => {
   const { root, levels, measureLabel, isNonAdditive } = tree
@@ -90,7 +86,5 @@ export const buildDecompFlatExportDataset = (tree: DecompTreeResult): FlatExport
       node.isActive,
     ])
   })
-  const toRecord = (line: CellValue[]) =>
-    Object.fromEntries(columns.map(({ name }, index) => [name, line[index] ?? null]))
-  return computedTable({ columns, rows: [rootLine, ...lines].map(toRecord) })
+  return computedTable(columns, [rootLine, ...lines])
 }

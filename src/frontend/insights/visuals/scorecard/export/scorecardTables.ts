@@ -1,5 +1,5 @@
 import type { CellValue } from '@/shared/data/cellValue'
-import { computedTable } from '@/shared/exports/computedTable'
+import { computedTable, twoDecimals } from '@/shared/exports/computedTable'
 import type { ExportSummaryTable, FlatExportDataset } from '@/shared/exports/insightExport'
 import {
   formatMetricTarget,
@@ -65,45 +65,37 @@ export const buildScorecardSummaryTable = (result: ScorecardResult): ExportSumma
   totalsRow: describeHealth(result),
 })
 
-const twoDecimals = (value: number | null): number | null =>
-  value === null ? null : Number(value.toFixed(2))
-
-const column = (
+type Column = [
   name: string,
   dataType: 'TEXT' | 'REAL',
   nullable: boolean,
   read: (metric: ScorecardMetricResult) => CellValue | undefined,
-) => ({
-  column: { name, dataType, nullable },
-  read,
-})
+]
 
-const COLUMNS = [
-  column('Perspective', 'TEXT', false, (metric) => metric.perspectiveName),
-  column('Metric', 'TEXT', false, (metric) => metric.name),
-  column('Actual', 'REAL', true, (metric) => metric.actual),
-  column('Target', 'REAL', true, (metric) => metric.target),
-  column('BandMin', 'REAL', true, (metric) => metric.bandMin),
-  column('BandMax', 'REAL', true, (metric) => metric.bandMax),
-  column('Prior', 'REAL', true, (metric) => metric.prior),
-  column('DeltaVsTarget', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTarget)),
-  column('DeltaVsTargetPct', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTargetPct)),
-  column('DeltaVsPrior', 'REAL', true, (metric) => twoDecimals(metric.deltaVsPrior)),
-  column('DeltaVsPriorPct', 'REAL', true, (metric) => twoDecimals(metric.deltaVsPriorPct)),
-  column('AttainmentPct', 'REAL', true, (metric) => twoDecimals(metric.attainmentPct)),
-  column('Score0to100', 'REAL', true, (metric) => twoDecimals(metric.score0to100)),
-  column('Status', 'TEXT', false, (metric) => metric.status),
-  column('Polarity', 'TEXT', false, (metric) => metric.polarity),
-  column('Weight', 'REAL', false, (metric) => metric.weight),
-  column('Owner', 'TEXT', true, (metric) => metric.owner),
-  column('Note', 'TEXT', true, commentOn),
+const COLUMNS: Column[] = [
+  ['Perspective', 'TEXT', false, (metric) => metric.perspectiveName],
+  ['Metric', 'TEXT', false, (metric) => metric.name],
+  ['Actual', 'REAL', true, (metric) => metric.actual],
+  ['Target', 'REAL', true, (metric) => metric.target],
+  ['BandMin', 'REAL', true, (metric) => metric.bandMin],
+  ['BandMax', 'REAL', true, (metric) => metric.bandMax],
+  ['Prior', 'REAL', true, (metric) => metric.prior],
+  ['DeltaVsTarget', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTarget)],
+  ['DeltaVsTargetPct', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTargetPct)],
+  ['DeltaVsPrior', 'REAL', true, (metric) => twoDecimals(metric.deltaVsPrior)],
+  ['DeltaVsPriorPct', 'REAL', true, (metric) => twoDecimals(metric.deltaVsPriorPct)],
+  ['AttainmentPct', 'REAL', true, (metric) => twoDecimals(metric.attainmentPct)],
+  ['Score0to100', 'REAL', true, (metric) => twoDecimals(metric.score0to100)],
+  ['Status', 'TEXT', false, (metric) => metric.status],
+  ['Polarity', 'TEXT', false, (metric) => metric.polarity],
+  ['Weight', 'REAL', false, (metric) => metric.weight],
+  ['Owner', 'TEXT', true, (metric) => metric.owner],
+  ['Note', 'TEXT', true, commentOn],
 ]
 
 /** One typed row for each metric. */
 export const buildScorecardFlatExportDataset = ({ flatMetrics }: ScorecardResult): FlatExportDataset =>
-  computedTable({
-    columns: COLUMNS.map(({ column }) => column),
-    rows: flatMetrics.map((metric) =>
-      Object.fromEntries(COLUMNS.map(({ column, read }) => [column.name, read(metric) ?? null])),
-    ),
-  })
+  computedTable(
+    COLUMNS.map(([name, dataType, nullable]) => ({ name, dataType, nullable })),
+    flatMetrics.map((metric) => COLUMNS.map(([, , , read]) => read(metric))),
+  )
