@@ -9,13 +9,13 @@ import type { Density } from '@/shared/insights/density'
 interface ToggleRowProps {
   label: string
   hint?: string
-  checked: boolean
-  onChange: (checked: boolean) => void
+  value: boolean
+  onChange: (isOn: boolean) => void
 }
 
-export const ToggleRow = ({ label, hint, ...rest }: ToggleRowProps) => (
+export const ToggleRow = ({ label, hint, value, onChange }: ToggleRowProps) => (
   <Field inline label={label} hint={hint}>
-    <Switch {...rest} />
+    <Switch checked={value} onChange={onChange} />
   </Field>
 )
 

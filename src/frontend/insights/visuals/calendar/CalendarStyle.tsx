@@ -93,7 +93,7 @@ export const CalendarStyle = (props: StyleProps) => {
         {...bind('weekStart')}
       />
       {SWITCHES.map(([member, label]) => (
-        <ToggleRow key={member} label={label} checked={config[member]} onChange={bind(member).onChange} />
+        <ToggleRow key={member} label={label} {...bind(member)} />
       ))}
       <NumberFormatRow {...props} />
     </>

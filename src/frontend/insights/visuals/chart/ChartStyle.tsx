@@ -1,3 +1,4 @@
+import { bindTo } from '@/frontend/insights/bindTo'
 import {
   ColorBlock,
   ColorItemSwatchList,
@@ -9,7 +10,6 @@ import { withTopCount } from '@/frontend/insights/style/categorySort'
 import { NumberFormatRow, SortOrderRow } from '@/frontend/insights/style/EncodingRows'
 import { SegmentedRow, SelectRow, ToggleRow } from '@/frontend/insights/style/StyleRows'
 import type { StyleProps } from '@/frontend/insights/visuals/visual'
-import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { VisualType } from '@/shared/insights/visualType'
 
 type Family = 'bars' | 'lines' | 'slices' | 'points'
@@ -44,7 +44,7 @@ const BarColors = (props: StyleProps) => {
       {offersCategories && (
         <ToggleRow
           label="Color by category"
-          checked={colorByCategory}
+          value={colorByCategory}
           onChange={(colorByCategory) => patchEncodingColorConfig(props, { colorByCategory })}
         />
       )}
@@ -76,7 +76,9 @@ export const ChartStyle = (props: StyleProps) => {
   const { visualType, encoding } = props.settings
   const { sortBy, stackMode, smoothLine = false, showLegend = true, showDataLabels = false } = encoding
   const family = FAMILIES[visualType] ?? 'bars'
-  const update = (patch: Partial<InsightEncoding>) => props.onChange({ encoding: patch })
+  const bind = bindTo({ smoothLine, showLegend, showDataLabels }, (patch) =>
+    props.onChange({ encoding: patch }),
+  )
   return (
     <>
       <ChartColors {...props} family={family} />
@@ -107,23 +109,15 @@ export const ChartStyle = (props: StyleProps) => {
             ...TOP_COUNTS,
           ]}
           value={String(sortBy?.topN || 'all')}
-          onChange={(count) => update({ sortBy: withTopCount(sortBy, Number(count) || undefined) })}
+          onChange={(count) =>
+            props.onChange({ encoding: { sortBy: withTopCount(sortBy, Number(count) || undefined) } })
+          }
         />
       )}
       <NumberFormatRow {...props} />
-      {family === 'lines' && (
-        <ToggleRow
-          label="Smooth Curve"
-          checked={smoothLine}
-          onChange={(smoothLine) => update({ smoothLine })}
-        />
-      )}
-      <ToggleRow label="Show Legend" checked={showLegend} onChange={(showLegend) => update({ showLegend })} />
-      <ToggleRow
-        label="Data Labels"
-        checked={showDataLabels}
-        onChange={(showDataLabels) => update({ showDataLabels })}
-      />
+      {family === 'lines' && <ToggleRow label="Smooth Curve" {...bind('smoothLine')} />}
+      <ToggleRow label="Show Legend" {...bind('showLegend')} />
+      <ToggleRow label="Data Labels" {...bind('showDataLabels')} />
     </>
   )
 }

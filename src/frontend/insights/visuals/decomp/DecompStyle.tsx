@@ -13,9 +13,6 @@ export const DecompStyle = (props: StyleProps) => {
   const config = normalizeDecompConfig(props.settings.decompConfig)
   const { colorMode } = config
   const bind = bindTo(config, (decompConfig) => props.onChange({ decompConfig }))
-  const toggle = (label: string, member: 'showPercentOfParent' | 'showPercentOfTotal' | 'autoPan') => (
-    <ToggleRow label={label} checked={config[member]} onChange={bind(member).onChange} />
-  )
   return (
     <>
       <ColorBlock {...props} isSingle>
@@ -43,8 +40,8 @@ export const DecompStyle = (props: StyleProps) => {
         ]}
         {...bind('scaleMode')}
       />
-      {toggle('Show % of Parent', 'showPercentOfParent')}
-      {toggle('Show % of Total', 'showPercentOfTotal')}
+      <ToggleRow label="Show % of Parent" {...bind('showPercentOfParent')} />
+      <ToggleRow label="Show % of Total" {...bind('showPercentOfTotal')} />
       <SelectRow
         label="Max Nodes / Level"
         choices={NODE_COUNTS}
@@ -69,7 +66,7 @@ export const DecompStyle = (props: StyleProps) => {
         {...bind('connectorStyle')}
       />
       <SegmentedRow label="Density" choices={DENSITIES} {...bind('density')} />
-      {toggle('Auto-Pan on Expand', 'autoPan')}
+      <ToggleRow label="Auto-Pan on Expand" {...bind('autoPan')} />
       <NumberFormatRow {...props} />
     </>
   )

@@ -1,3 +1,4 @@
+import { bindTo } from '@/frontend/insights/bindTo'
 import { NumberFormatRow } from '@/frontend/insights/style/EncodingRows'
 import { SelectRow, ToggleRow } from '@/frontend/insights/style/StyleRows'
 import type { StyleProps } from '@/frontend/insights/visuals/visual'
@@ -21,6 +22,7 @@ export const MapStyle = (props: StyleProps) => {
     showRegionLabels = false,
   } = settings.mapConfig ?? {}
   const update = (mapConfig: Partial<MapConfig>) => props.onChange({ mapConfig })
+  const bind = bindTo({ heatmapRadiusPx, clusterRadiusPx, showBubbleLabels, showRegionLabels }, update)
   return (
     <>
       <MapColors {...props} mode={mode} />
@@ -39,42 +41,20 @@ export const MapStyle = (props: StyleProps) => {
       />
       {mode === 'heatmap' ? (
         <Field label={`Heat Radius (${heatmapRadiusPx}px)`} className="pt-1.5">
-          <Slider
-            min={10}
-            max={50}
-            step={2}
-            value={heatmapRadiusPx}
-            onChange={(heatmapRadiusPx) => update({ heatmapRadiusPx })}
-          />
+          <Slider min={10} max={50} step={2} {...bind('heatmapRadiusPx')} />
         </Field>
       ) : (
         <Field label={`Cluster Radius (${clusterRadiusPx}px)`} className="pt-1.5">
-          <Slider
-            min={20}
-            max={90}
-            step={5}
-            value={clusterRadiusPx}
-            onChange={(clusterRadiusPx) => update({ clusterRadiusPx })}
-          />
+          <Slider min={20} max={90} step={5} {...bind('clusterRadiusPx')} />
         </Field>
       )}
-      {mode === 'bubbles' && (
-        <ToggleRow
-          label="Bubble Values"
-          checked={showBubbleLabels}
-          onChange={(showBubbleLabels) => update({ showBubbleLabels })}
-        />
-      )}
-      <ToggleRow
-        label="Region Labels"
-        checked={showRegionLabels}
-        onChange={(showRegionLabels) => update({ showRegionLabels })}
-      />
+      {mode === 'bubbles' && <ToggleRow label="Bubble Values" {...bind('showBubbleLabels')} />}
+      <ToggleRow label="Region Labels" {...bind('showRegionLabels')} />
       {streetBasemap && (
         <ToggleRow
           label="Street Tiles (Online)"
           hint="Opt-in OpenFreeMap viewport tiles only. Rows and pins always remain local."
-          checked={streetBasemap.isEnabled}
+          value={streetBasemap.isEnabled}
           onChange={streetBasemap.onRequest}
         />
       )}

@@ -17,7 +17,7 @@ export const PivotStyle = (props: StyleProps) => {
         <ToggleRow
           key={option}
           label={label}
-          checked={pivotOptions[option] ?? true}
+          value={pivotOptions[option] ?? true}
           onChange={(isOn) =>
             props.onChange({ encoding: { pivotOptions: { ...pivotOptions, [option]: isOn } } })
           }

@@ -56,11 +56,11 @@ export const ScorecardStyle = ({ settings, onChange, onOpenScorecardQueryBuilder
         <SegmentedRow label="Density" choices={DENSITIES} {...bind('density')} />
       </StyleGroup>
       {SWITCHES.map(([member, label]) => (
-        <ToggleRow key={member} label={label} checked={config[member]} onChange={bind(member).onChange} />
+        <ToggleRow key={member} label={label} {...bind(member)} />
       ))}
       <ToggleRow
         label="Owners & Notes"
-        checked={config.showOwners || config.showNotes}
+        value={config.showOwners || config.showNotes}
         onChange={(isOn) => update({ showOwners: isOn, showNotes: isOn })}
       />
       <SelectRow
