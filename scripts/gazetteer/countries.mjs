@@ -35,7 +35,7 @@ const SMALL_COUNTRIES = new Map([
 const CENTROIDS = new Map([['Antarctica', /** @type {Point} */ ([0, -78])]])
 
 /** The outlines have no number for Kosovo. */
-const KOSOVO = { iso2: 'XK', iso3: 'XKX' }
+const KOSOVO = ['XK', 'XKX']
 
 /** @param {Sources} sources */
 export const makeCountries = ({ isoCodes }) => {
@@ -48,12 +48,8 @@ export const makeCountries = ({ isoCodes }) => {
   return [...drawn, ...small]
     .map(({ id, name, centroid }) => {
       const [iso2 = '', iso3 = ''] = isoCodes.find(([, , numeric]) => numeric === id) ?? []
-      return {
-        name,
-        ...(name === 'Kosovo' ? KOSOVO : { iso2, iso3 }),
-        centroid: CENTROIDS.get(name) ?? centroid,
-        aliases: countryAliases.get(name) ?? [],
-      }
+      const codes = name === 'Kosovo' ? KOSOVO : [iso2, iso3]
+      return [name, ...codes, ...(CENTROIDS.get(name) ?? centroid), ...(countryAliases.get(name) ?? [])]
     })
-    .sort((a, b) => a.name.localeCompare(b.name, 'en'))
+    .sort(([a], [b]) => String(a).localeCompare(String(b), 'en'))
 }

@@ -26,18 +26,24 @@ const text = `// biome-ignore-all lint/suspicious/noApproximativeNumericConstant
  *   and rounded: cities, regions and ZIP codes
  * - i18n-iso-countries and iso-3166-2 (MIT): the codes of countries and regions
  */
-import type {
-  GazetteerCity,
-  GazetteerCountry,
-  GazetteerState,
-  GazetteerZip,
-  GazetteerZipPrefix,
+import {
+  type CountryRow,
+  type GazetteerCity,
+  type GazetteerZip,
+  type GazetteerZipPrefix,
+  readCountry,
+  readState,
+  type StateRow,
 } from './gazetteerRecords'
 
-export const countryAliasesRaw: GazetteerCountry[] = ${writeList(makeCountries(sources))}
+const countries: CountryRow[] = ${writeList(makeCountries(sources))}
+
+export const countryAliasesRaw = countries.map(readCountry)
 
 /** Of Canada and the US. */
-export const usStatesRaw: GazetteerState[] = ${writeList(makeStates(sources))}
+const states: StateRow[] = ${writeList(makeStates(sources))}
+
+export const usStatesRaw = states.map(readState)
 
 const zips: ReadonlyMap<string, GazetteerZip> = ${writeMap(zips)}
 

@@ -41,12 +41,13 @@ export const makeStates = ({ stateCodes }) => {
       return { name, code, fips: id, country: 'US', centroid }
     })
     .sort((a, b) => a.name.localeCompare(b.name, 'en'))
-  const provinces = PROVINCES.map(({ name, code, centroid }) => ({
+  const provinces = PROVINCES.map((province) => ({ ...province, fips: '', country: 'CA' }))
+  return [...provinces, ...states].map(({ name, code, fips, country, centroid }) => [
     name,
     code,
-    fips: '',
-    country: 'CA',
-    centroid,
-  }))
-  return [...provinces, ...states].map((state) => ({ ...state, aliases: stateAliases.get(state.code) ?? [] }))
+    fips,
+    country,
+    ...centroid,
+    ...(stateAliases.get(code) ?? []),
+  ])
 }

@@ -11,6 +11,23 @@ export interface GazetteerCountry {
   aliases: string[]
 }
 
+export type CountryRow = [
+  name: string,
+  iso2: string,
+  iso3: string,
+  longitude: number,
+  latitude: number,
+  ...aliases: string[],
+]
+
+export const readCountry = ([name, iso2, iso3, lon, lat, ...aliases]: CountryRow): GazetteerCountry => ({
+  name,
+  iso2,
+  iso3,
+  centroid: [lon, lat],
+  aliases,
+})
+
 /** A state of the US or a province of Canada. */
 export interface GazetteerState {
   /** As the US map's outline has it. */
@@ -22,6 +39,25 @@ export interface GazetteerState {
   centroid: GazetteerPoint
   aliases: string[]
 }
+
+export type StateRow = [
+  name: string,
+  code: string,
+  fips: string,
+  country: 'US' | 'CA',
+  longitude: number,
+  latitude: number,
+  ...aliases: string[],
+]
+
+export const readState = ([name, code, fips, country, lon, lat, ...aliases]: StateRow): GazetteerState => ({
+  name,
+  code,
+  fips,
+  country,
+  centroid: [lon, lat],
+  aliases,
+})
 
 export type GazetteerZip = [longitude: number, latitude: number, state: string, city: string]
 
