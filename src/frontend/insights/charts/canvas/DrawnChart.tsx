@@ -10,18 +10,13 @@ import type { VisualExportHandle } from '@/frontend/insights/charts/visualExport
 import { createLiveChart, type LiveChart } from './createLiveChart'
 import type { GeoView } from './geoView'
 import { MarkList, type MarkListProps } from './MarkList'
+import type { Reveal } from './planDrawing'
 import { takeChartPicture } from './takeChartPicture'
 
-export interface DrawnChartProps {
+export interface DrawnChartProps extends Partial<Reveal> {
   /** Pass the same object from render to render: a new one draws the chart again. */
   option: EChartsCoreOption
   legend: ChosenLegend
-  /** False holds the chart back until it is shown. */
-  revealReady?: boolean
-  /** A new number plays the entrance again. */
-  animationEpoch?: number
-  /** Draw at once and without an entrance, even while `revealReady` is false. */
-  suppressAnimation?: boolean
   onChartClick?: (mark: ECElementEvent) => void
   /** What can be reached by key, too. */
   marks?: Omit<MarkListProps, 'onPoint'>

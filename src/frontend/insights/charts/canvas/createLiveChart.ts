@@ -4,7 +4,8 @@ import { STILL } from '@/frontend/insights/charts/option/buildAnimationOptionFie
 import { pageZoom } from '@/frontend/ui/pageZoom'
 import { prefersStill } from '@/frontend/ui/prefersStill'
 import { clamp } from '@/shared/clamp'
-import { isRecord } from '@/shared/isRecord'
+import { readMark } from '@/shared/insights/engine/chart/measureLabel'
+import { firstPart, listParts } from '@/shared/insights/engine/chart/optionParts'
 import { CHART_PARTS, init } from './chartLibrary'
 import { drawInTurn, drawNow, dropDrawing } from './drawInTurn'
 import { fitToSize } from './fitToSize'
@@ -41,20 +42,17 @@ const unzoomPointer = (element: HTMLElement): void => {
 
 /** Keeps the range of a zoom that is already drawn: the user may have moved it. */
 const keepZoomedRange = (option: EChartsCoreOption, drawn: EChartsCoreOption = {}): EChartsCoreOption => {
-  const ids = zoomsOf(drawn).map(({ id }) => id)
-  const dataZoom = zoomsOf(option).map((zoom) => {
+  const ids = listParts(drawn.dataZoom).map(({ id }) => id)
+  const dataZoom = listParts(option.dataZoom).map((zoom) => {
     const { startValue, endValue, ...kept } = zoom
     return ids.includes(zoom.id) ? kept : zoom
   })
   return dataZoom.length > 0 ? { ...option, dataZoom } : option
 }
 
-const zoomsOf = ({ dataZoom }: EChartsCoreOption): Record<string, unknown>[] =>
-  [dataZoom].flat().filter(isRecord)
-
 /** Moves a zoomed range just so far that this place in the data is in it. */
 const scrollTo = (chart: EChartsType, dataIndex: number): void => {
-  const { startValue, endValue } = zoomsOf(chart.getOption())[0] ?? {}
+  const { startValue, endValue } = firstPart(chart.getOption().dataZoom)
   if (typeof startValue !== 'number' || typeof endValue !== 'number') return
   const step = dataIndex - clamp(dataIndex, startValue, endValue)
   if (step !== 0)
@@ -63,12 +61,11 @@ const scrollTo = (chart: EChartsType, dataIndex: number): void => {
 
 /** The first series with a mark at this place in the data. A tip can't stand at one that isn't drawn. */
 const findMarkedSeries = ({ legend, series }: EChartsCoreOption, dataIndex: number): number => {
-  const selected = isRecord(legend) && isRecord(legend.selected) ? legend.selected : {}
-  return [series].flat().findIndex((one: unknown) => {
-    if (!isRecord(one) || !Array.isArray(one.data) || selected[String(one.name)] === false) return false
-    const mark: unknown = one.data[dataIndex]
-    return ((isRecord(mark) ? mark.value : mark) ?? null) !== null
-  })
+  const selected = firstPart(firstPart(legend).selected)
+  return listParts(series).findIndex(
+    ({ name, data }) =>
+      Array.isArray(data) && selected[String(name)] !== false && (readMark(data[dataIndex]) ?? null) !== null,
+  )
 }
 
 interface ChartDrawing extends Reveal {

@@ -1,4 +1,5 @@
 import type { EChartsCoreOption, EChartsType } from 'echarts/core'
+import { firstPart } from '@/shared/insights/engine/chart/optionParts'
 import { isRecord } from '@/shared/isRecord'
 
 /** How a map is panned and zoomed, in the coordinates of its outline. */
@@ -8,10 +9,7 @@ export interface GeoView {
 }
 
 export const readGeoView = (chart: EChartsType): GeoView => {
-  const { geo } = chart.getOption()
-  const first: unknown = Array.isArray(geo) ? geo[0] : undefined
-  if (!isRecord(first)) return {}
-  const { zoom, center } = first
+  const { zoom, center } = firstPart(chart.getOption().geo)
   const [x, y]: unknown[] = Array.isArray(center) ? center : []
   return {
     ...(typeof zoom === 'number' && { zoom }),

@@ -1,6 +1,6 @@
 import type { EChartsType } from 'echarts/core'
 import { breakLegend } from '@/shared/insights/engine/chart/breakLegend'
-import { isRecord } from '@/shared/isRecord'
+import { firstPart, listParts } from '@/shared/insights/engine/chart/optionParts'
 
 const PIXEL_RATIO = 2
 const MARK = 9
@@ -19,23 +19,21 @@ interface LegendEntry {
   width: number
 }
 
-const recordsOf = (value: unknown): Record<string, unknown>[] => [value].flat().filter(isRecord)
-
 const measureEntry = (context: CanvasRenderingContext2D, name: string): number =>
   MARK + MARK_GAP + context.measureText(name).width + ENTRY_GAP
 
 /** What the chart's legend names: slices or series. */
 const listEntries = (chart: EChartsType, context: CanvasRenderingContext2D): LegendEntry[] => {
   const option = chart.getOption()
-  const [legend] = recordsOf(option.legend).filter(({ show, type }) => show !== false && type === 'scroll')
+  const [legend] = listParts(option.legend).filter(({ show, type }) => show !== false && type === 'scroll')
   if (!legend) return []
-  const { fontSize, fontFamily, color } = recordsOf(legend.textStyle)[0] ?? {}
+  const { fontSize, fontFamily, color } = firstPart(legend.textStyle)
   context.font = `${fontSize}px ${fontFamily}`
   context.fillStyle = String(color)
-  const series = recordsOf(option.series)
-  const slices = series[0]?.type === 'pie' ? recordsOf(series[0].data) : undefined
+  const series = listParts(option.series)
+  const slices = series[0]?.type === 'pie' ? listParts(series[0].data) : undefined
   const listed = Array.isArray(legend.data) && legend.data.length > 0 ? legend.data : undefined
-  const selected = recordsOf(legend.selected)[0] ?? {}
+  const selected = firstPart(legend.selected)
   return (slices ?? series).flatMap(({ name }, index) => {
     if (typeof name !== 'string' || listed?.includes(name) === false) return []
     const mark = slices ? { seriesIndex: 0, dataIndex: index } : { seriesIndex: index }
@@ -81,7 +79,7 @@ const drawLines = (context: CanvasRenderingContext2D, lines: LegendEntry[][], wi
 export const takeChartPicture = async (chart: EChartsType, background: string): Promise<string> => {
   // Thousands of points are drawn little by little, unless this is off.
   chart.setOption({ progressive: 0 })
-  const zooms = recordsOf(chart.getOption().dataZoom)
+  const zooms = listParts(chart.getOption().dataZoom)
   const batch = zooms.map((_, dataZoomIndex) => ({ dataZoomIndex, start: 0, end: 100 }))
   if (batch.length > 0) chart.dispatchAction({ type: 'dataZoom', batch }, { flush: true })
   const take = (...without: string[]) =>

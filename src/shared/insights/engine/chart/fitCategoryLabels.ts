@@ -1,13 +1,6 @@
 import { isRecord } from '@/shared/isRecord'
-import { changeParts, type Part } from './optionParts'
+import { changeParts, type Fit, firstPart, type MeasureText, type Part, type Size } from './optionParts'
 import { fitsInto, tellApart } from './tellApart'
-
-type Measure = (name: string) => number
-
-interface Size {
-  width: number
-  height: number
-}
 
 /** More bars at once are a wall of colour, so a slider scrolls to the others. */
 export const SHOWN_BARS = 40
@@ -27,7 +20,7 @@ const leanLabels = (step: number, width: number) => {
 }
 
 /** Names that don't fit side by side are slanted, unless that gives them no more room. */
-const placeBelowMarks = (axisLabel: Part, names: string[], plot: Size, measure: Measure): Part => {
+const placeBelowMarks = (axisLabel: Part, names: string[], plot: Size, measure: MeasureText): Part => {
   if (axisLabel.interval !== 0) return axisLabel
   const step = (plot.width - BESIDE) / names.length
   const room = step - GAP
@@ -46,12 +39,8 @@ const placeBesideBars = (axisLabel: Part, names: string[], plot: Size): Part => 
 })
 
 /** The axes of a chart with the names of its categories placed and shortened so that all can be told apart. */
-export const fitCategoryLabels = (
-  { xAxis, yAxis, grid }: Part,
-  { width, height }: Size,
-  measure: Measure,
-): Part => {
-  const { top = 0, bottom = 0 } = isRecord(grid) ? grid : {}
+export const fitCategoryLabels: Fit = ({ xAxis, yAxis, grid }, { width, height }, measure) => {
+  const { top = 0, bottom = 0 } = firstPart(grid)
   const plot = { width, height: height - Number(top) - Number(bottom) }
   const placeWith = (place: typeof placeBelowMarks) => (axis: Part) => {
     if (!isRecord(axis.axisLabel) || !Array.isArray(axis.data)) return axis

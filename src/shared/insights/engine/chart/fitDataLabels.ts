@@ -1,7 +1,7 @@
 import { isRecord } from '@/shared/isRecord'
 import { BESIDE, SHOWN_BARS } from './fitCategoryLabels'
 import { measureLabel } from './measureLabel'
-import { changeParts, type Part } from './optionParts'
+import { changeParts, firstPart, listParts, type Part, type Size } from './optionParts'
 import { placeLineLabels } from './placeLineLabels'
 
 /** Between the feet of two labels one below the other. */
@@ -10,11 +10,6 @@ const LINE = 10
 const WIDEST_ALONE = 1.2
 /** Grouped bars leave a gap to the next group. */
 const SHARE_OF_GROUP = 0.75
-
-interface Size {
-  width: number
-  height: number
-}
 
 /** Bars share a place if they are stacked, or if their gap puts them behind each other. */
 const countBarsInGroup = (bars: Part[]): number =>
@@ -30,18 +25,19 @@ const measureLabels = (series: Part[]): number => {
 
 /** Whether the labels of all bars lie on their own bar or beside it. */
 const haveLabelsRoom = (bars: Part[], { xAxis, yAxis, grid }: Part, { width, height }: Size): boolean => {
-  const [across, up]: unknown[] = [[xAxis].flat()[0], [yAxis].flat()[0]]
+  const { data: across } = firstPart(xAxis)
+  const { data: up } = firstPart(yAxis)
   const isInGroup = countBarsInGroup(bars) > 1
   const roomFor = (names: unknown[], room: number) =>
     room / Math.min(names.length, SHOWN_BARS) / countBarsInGroup(bars)
-  if (isRecord(up) && Array.isArray(up.data)) {
-    const { top, bottom } = isRecord(grid) ? grid : {}
-    const room = roomFor(up.data, height - Number(top) - Number(bottom))
+  if (Array.isArray(up)) {
+    const { top, bottom } = firstPart(grid)
+    const room = roomFor(up, height - Number(top) - Number(bottom))
     return room * (isInGroup ? SHARE_OF_GROUP : 1) >= LINE
   }
-  if (!isRecord(across) || !Array.isArray(across.data)) return true
+  if (!Array.isArray(across)) return true
   const isAlone = !isInGroup && !bars[0]?.stack
-  const widest = roomFor(across.data, width - BESIDE) * (isAlone ? WIDEST_ALONE : SHARE_OF_GROUP)
+  const widest = roomFor(across, width - BESIDE) * (isAlone ? WIDEST_ALONE : SHARE_OF_GROUP)
   return measureLabels(bars) <= widest
 }
 
@@ -56,8 +52,7 @@ const GONE = { fontSize: 0 }
 
 /** A label inside its bar is only drawn where the bar is as long as the text. */
 const keepInBar = ({ yAxis }: Part) => {
-  const [up]: unknown[] = [yAxis].flat()
-  const length = isRecord(up) && Array.isArray(up.data) ? 'width' : 'height'
+  const length = Array.isArray(firstPart(yAxis).data) ? 'width' : 'height'
   return ({ rect, labelRect }: Layout) => ({
     hideOverlap: true,
     ...(rect[length] < labelRect[length] && GONE),
@@ -66,7 +61,7 @@ const keepInBar = ({ yAxis }: Part) => {
 
 /** Under the pointer, the library would show or hide a label as when the series was first drawn. */
 const keepUnderPointer = (one: Part): Part => {
-  const emphasis = isRecord(one.emphasis) ? one.emphasis : {}
+  const emphasis = firstPart(one.emphasis)
   const keep = (key: 'label' | 'labelLine') => {
     const usual = one[key]
     return isRecord(usual) && { [key]: { show: usual.show, ...(isRecord(emphasis[key]) && emphasis[key]) } }
@@ -77,10 +72,7 @@ const keepUnderPointer = (one: Part): Part => {
 /** The series with the labels of lines off the line and the axis, and with those of bars only where all have room. */
 export const fitDataLabels = (option: Part, size: Size): Part => {
   const isLabelled = ({ label }: Part) => isRecord(label) && label.show === true
-  const bars = [option.series]
-    .flat()
-    .filter(isRecord)
-    .filter((one) => one.type === 'bar' && isLabelled(one))
+  const bars = listParts(option.series).filter((one) => one.type === 'bar' && isLabelled(one))
   const hidesLabels = bars.length > 0 && !haveLabelsRoom(bars, option, size)
   const placeLabels = placeLineLabels(option, size)
   const fitSeries = (one: Part): Part => {

@@ -1,12 +1,7 @@
 import { isRecord } from '@/shared/isRecord'
 import { breakLegend } from './breakLegend'
-import { changeParts, type Part } from './optionParts'
+import { changeParts, type Fit, firstPart, listParts, type Part } from './optionParts'
 import { tellApart } from './tellApart'
-
-interface Size {
-  width: number
-  height: number
-}
 
 /** In pixels: an entry without its name, the legend's margins, and each line after the first. */
 const BESIDE_NAME = 22
@@ -81,11 +76,11 @@ const lowerGrid = ({ grid }: Part, by: number): Part => ({
  * marks make room, and with the ends or middles of long names cut. Only if that doesn't do, it turns pages.
  * Returns the parts of the option that change with the chart's size.
  */
-export const fitLegend = (option: Part, { width, height }: Size, measure: (name: string) => number): Part => {
+export const fitLegend: Fit = (option, { width, height }, measure) => {
   const { legend } = option
   // A map's legend has a box of its own.
   if (!isRecord(legend) || legend.show === false || legend.id === 'groups') return {}
-  const series = [option.series].flat().filter(isRecord)
+  const series = listParts(option.series)
   const names = (Array.isArray(legend.data) ? legend.data : series.map(({ name }) => name)).map(String)
   const widths = names.map(measure)
   const isPie = series[0]?.type === 'pie'
@@ -102,7 +97,7 @@ export const fitLegend = (option: Part, { width, height }: Size, measure: (name:
       formatter: nameWidth && tellApart(names, nameWidth, measure),
       // The library keeps the full width of a short text only if the text has a background.
       textStyle: {
-        ...(isRecord(legend.textStyle) && legend.textStyle),
+        ...firstPart(legend.textStyle),
         width: nameWidth,
         overflow: 'truncate',
         backgroundColor: 'transparent',

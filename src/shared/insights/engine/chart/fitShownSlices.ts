@@ -2,7 +2,7 @@ import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumb
 import type { NumberScale } from '@/shared/insights/numbers/numberScale'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import { isRecord } from '@/shared/isRecord'
-import { changeParts, type Part } from './optionParts'
+import { changeParts, firstPart, type Part } from './optionParts'
 
 /** The figure in the middle of a donut. */
 export interface DonutTotal {
@@ -26,9 +26,9 @@ export const totalOf = (slices: { value: number }[], { isAdditive }: Pick<DonutT
  * doesn't count it, and a slice alone is a full circle, into which the gap would cut a notch.
  */
 export const fitShownSlices = ({ title, legend, series }: Part): { series?: object; title?: unknown } => {
-  const [pie]: unknown[] = [series].flat()
-  const selected = isRecord(legend) && legend.selected
-  if (!isRecord(selected) || !isRecord(pie) || pie.type !== 'pie' || !Array.isArray(pie.data)) return {}
+  const pie = firstPart(series)
+  const { selected } = firstPart(legend)
+  if (!isRecord(selected) || pie.type !== 'pie' || !Array.isArray(pie.data)) return {}
   const slices: { name: string; value: number }[] = pie.data
   const shown = slices.filter(({ name }) => selected[name] !== false)
   if (shown.length === slices.length) return {}

@@ -1,5 +1,5 @@
 import { isRecord } from '@/shared/isRecord'
-import { changeParts, type Part } from './optionParts'
+import { changeParts, firstPart, type MeasureText, type Part, type Size } from './optionParts'
 
 /** In pixels: the line to a slice's label, and how much longer it is where a label of two lines would touch. */
 const SLICE_LINE = 20
@@ -28,8 +28,6 @@ interface Slice {
 const writeShare = ({ percent = 0 }: Slice) => `${Math.round(percent)}%`
 const writeCutName = (slice: Slice) => `${slice.name}\n${writeShare(slice)}`
 
-type Measure = (text: string) => number
-
 /**
  * What stands beside the slices. Where names have too little room, the legend alone names the slices. Without one
  * the names are cut, for the library would break words.
@@ -38,7 +36,7 @@ const fitLabels = (
   names: string[],
   hasLegend: boolean,
   roomFor: (width: number) => number,
-  measure: Measure,
+  measure: MeasureText,
 ): { width: number; label?: Part; hasTwoLines?: boolean } => {
   const longest = Math.max(...names.map(measure))
   const share = measure(SLICE_SHARE)
@@ -56,13 +54,13 @@ const fitLabels = (
 
 /** A figure that would lie on its ring becomes smaller. Its caption is cut, or left out. */
 const fitMiddle = ({ textStyle, subtextStyle, ...title }: Part, width: number): Part => {
-  const style = isRecord(textStyle) ? textStyle : {}
+  const style = firstPart(textStyle)
   const largest = Math.floor(width / (DIGIT * String(title.text).length))
   return {
     ...title,
     subtext: width < LEAST_CAPTION ? '' : title.subtext,
     textStyle: { ...style, fontSize: Math.min(Number(style.fontSize), largest) },
-    subtextStyle: { ...(isRecord(subtextStyle) && subtextStyle), width, overflow: 'truncate' },
+    subtextStyle: { ...firstPart(subtextStyle), width, overflow: 'truncate' },
   }
 }
 
@@ -72,11 +70,11 @@ const fitMiddle = ({ textStyle, subtextStyle, ...title }: Part, width: number): 
  */
 export const fitSlices = (
   option: Part,
-  { width, height }: { width: number; height: number },
-  measure: Measure,
+  { width, height }: Size,
+  measure: MeasureText,
 ): { series?: object; title?: unknown } => {
-  const [pie]: unknown[] = [option.series].flat()
-  if (!isRecord(pie) || !Array.isArray(pie.radius) || !Array.isArray(pie.data)) return {}
+  const pie = firstPart(option.series)
+  if (!Array.isArray(pie.radius) || !Array.isArray(pie.data)) return {}
   const { label, labelLine, radius, data, bottom = 0 } = pie
   const shorter = Math.min(width, height - Number(bottom))
   const [inner = 0, outer = 0] = radius.map((share: unknown) => Number.parseFloat(String(share)))

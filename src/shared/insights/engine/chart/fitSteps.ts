@@ -1,7 +1,8 @@
 import { measureExtent } from '@/shared/insights/numbers/numberScale'
 import { isRecord } from '@/shared/isRecord'
 import { BESIDE } from './fitCategoryLabels'
-import { changeParts, type Part } from './optionParts'
+import { readMark } from './measureLabel'
+import { changeParts, type Fit, firstPart, listParts, type MeasureText, type Part } from './optionParts'
 
 /** Pixels for each step: the width on a horizontal axis, the height on a vertical one. */
 const TICK = { width: 46, height: 30 }
@@ -37,8 +38,8 @@ const withSteps = (axis: Part, room: number): Part => {
 
 /** Stacked bars are as long as their sums. */
 const measureBars = (series: unknown): Extent => {
-  const bars = [series].flat().filter(isRecord)
-  const readValue = (mark: unknown) => Number(isRecord(mark) ? mark.value : mark)
+  const bars = listParts(series)
+  const readValue = (mark: unknown) => Number(readMark(mark))
   const rows = bars.map(({ data }) => (Array.isArray(data) ? data.map(readValue) : []))
   if (!bars[0]?.stack) return measureExtent(rows.flat())
   const sumUp = (sign: 1 | -1) =>
@@ -84,8 +85,8 @@ const fitBelowBars = (axis: Part, room: number, series: unknown): Part => {
   return { ...axis, splitNumber: splitNumber ?? 1, min: ends.min, max: axis.max ?? ends.max }
 }
 
-const measureNames = ({ data, axisLabel }: Part, measure: (name: string) => number): number => {
-  const { formatter, width } = isRecord(axisLabel) ? axisLabel : {}
+const measureNames = ({ data, axisLabel }: Part, measure: MeasureText): number => {
+  const { formatter, width } = firstPart(axisLabel)
   const names = Array.isArray(data) ? data : []
   const widths = names.map((name) =>
     measure(String(typeof formatter === 'function' ? formatter(name) : name)),
@@ -97,15 +98,11 @@ const measureNames = ({ data, axisLabel }: Part, measure: (name: string) => numb
  * The axes with only as many steps as have room for their numbers: with more, the library leaves out some numbers.
  * The names of the categories are placed before.
  */
-export const fitSteps = (
-  { xAxis, yAxis, grid, series }: Part,
-  { width, height }: { width: number; height: number },
-  measure: (name: string) => number,
-): Part => {
-  const { top = 0, right = 0 } = isRecord(grid) ? grid : {}
-  const [names]: unknown[] = [yAxis].flat()
+export const fitSteps: Fit = ({ xAxis, yAxis, grid, series }, { width, height }, measure) => {
+  const { top = 0, right = 0 } = firstPart(grid)
+  const names = firstPart(yAxis)
   const fitAcross = (axis: Part) =>
-    isRecord(names) && names.type === 'category'
+    names.type === 'category'
       ? fitBelowBars(axis, width - measureNames(names, measure) - BESIDE_NAME - Number(right), series)
       : withSteps(axis, (width - BESIDE) / TICK.width)
   const fitUp = (axis: Part) => withSteps(axis, (height - Number(top) - BELOW) / TICK.height)

@@ -2,12 +2,7 @@ import { measureExtent } from '@/shared/insights/numbers/numberScale'
 import { isRecord } from '@/shared/isRecord'
 import { LETTER, listNumbers } from './fitSteps'
 import { measureLabel, readMark } from './measureLabel'
-import type { Part } from './optionParts'
-
-interface Size {
-  width: number
-  height: number
-}
+import { firstPart, listParts, type Part, type Size } from './optionParts'
 
 /** In pixels from the foot of the upright axis. */
 interface Box {
@@ -75,10 +70,9 @@ const readLines = (series: Part[]): Line[] => {
 
 /** The lines in pixels, as the library will draw them: the upright axis takes the room that its numbers need. */
 const drawLines = (series: Part[], { yAxis, grid }: Part, size: Size) => {
-  const [axis]: unknown[] = [yAxis].flat()
-  const { splitNumber = MOST_STEPS, max, axisLabel } = isRecord(axis) ? axis : {}
-  const { formatter } = isRecord(axisLabel) ? axisLabel : {}
-  const { top = 0, right = 0, bottom = 0 } = isRecord(grid) ? grid : {}
+  const { splitNumber = MOST_STEPS, max, axisLabel } = firstPart(yAxis)
+  const { formatter } = firstPart(axisLabel)
+  const { top = 0, right = 0, bottom = 0 } = firstPart(grid)
   const values = readLines(series)
   const extent = measureExtent(values.flat())
   const numbers = listNumbers({ ...extent, max: Number(max ?? extent.max) }, Number(splitNumber))
@@ -134,12 +128,10 @@ const isNearest = (lines: Line[], step: number, box: Box, own: { index: number; 
  * touches nothing. Those that only touch another label are left out by the library, until the user zooms in.
  */
 export const placeLineLabels = (option: Part, size: Size): ((one: Part) => Part) => {
-  const { selected } = isRecord(option.legend) ? option.legend : {}
-  const isSwitchedOff = (name: unknown) => isRecord(selected) && selected[String(name)] === false
-  const series = [option.series]
-    .flat()
-    .filter(isRecord)
-    .filter(({ type, name }) => type === 'line' && !isSwitchedOff(name))
+  const selected = firstPart(firstPart(option.legend).selected)
+  const series = listParts(option.series).filter(
+    ({ type, name }) => type === 'line' && selected[String(name)] !== false,
+  )
   const { lines, step, end } = drawLines(series, option, size)
   const placed: Box[] = []
 
