@@ -23,7 +23,7 @@ const ROUNDING = 1e-9
 export const countDecimals = (magnitude: number): number =>
   magnitude > 0 ? clamp(1 - Math.floor(Math.log10(magnitude)), 0, MAX_DECIMALS) : 0
 
-interface Extent {
+export interface Extent {
   min: number
   max: number
 }
@@ -39,13 +39,18 @@ export const fitNumberScale = ({ min, max }: Extent, name = ''): NumberScale => 
   }
 }
 
-/** From zero to the furthest values on either side of it. */
-export const measureExtent = (values: Iterable<number | null>): Extent => {
-  const extent = { min: 0, max: 0 }
+const widen = ({ min, max }: Extent, values: Iterable<number | null>): Extent => {
   for (const value of values) {
     if (value === null || !Number.isFinite(value)) continue
-    extent.min = Math.min(extent.min, value)
-    extent.max = Math.max(extent.max, value)
+    min = Math.min(min, value)
+    max = Math.max(max, value)
   }
-  return extent
+  return { min, max }
 }
+
+/** Without any value, `min` is larger than `max`. */
+export const measureRange = (values: Iterable<number | null>): Extent =>
+  widen({ min: Infinity, max: -Infinity }, values)
+
+/** From zero to the furthest values on either side of it. */
+export const measureExtent = (values: Iterable<number | null>): Extent => widen({ min: 0, max: 0 }, values)

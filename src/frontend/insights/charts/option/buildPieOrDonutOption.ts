@@ -70,7 +70,6 @@ export const buildPieOrDonutOption = (
       durationMs: animationConfig.enabled ? 640 : 340,
       staggerStepMs: 45,
       staggerCapMs: 220,
-      updateDurationMs: 220,
     }),
     color: resolveChartPalette(theme, encoding.colorConfig),
     tooltip: { ...baseTooltipStyle(theme), trigger: 'item', formatter: showDetails },

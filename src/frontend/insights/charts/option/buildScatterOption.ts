@@ -6,7 +6,7 @@ import {
 import { colorWithAlpha } from '@/frontend/insights/charts/theme/colorWithAlpha'
 import type { ScatterDataResult, ScatterPoint } from '@/shared/insights/engine/chart/scatterData'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
-import { fitNumberScale } from '@/shared/insights/numbers/numberScale'
+import { fitNumberScale, measureRange } from '@/shared/insights/numbers/numberScale'
 import { baseTooltipStyle } from './baseTooltipStyle'
 import { buildAnimationOptionFields } from './buildAnimationOptionFields'
 import type { ChartOption } from './chartOption'
@@ -16,18 +16,8 @@ import { HIDDEN_LEGEND, legendAbove } from './legend'
 import { numberAxis } from './numberAxis'
 import { scatterTooltip } from './scatterTooltip'
 
-const fitScale = ({ series }: ScatterDataResult, read: (point: ScatterPoint) => number, name?: string) => {
-  let min = Number.POSITIVE_INFINITY
-  let max = Number.NEGATIVE_INFINITY
-  for (const { points } of series) {
-    for (const point of points) {
-      const value = read(point)
-      if (value < min) min = value
-      if (value > max) max = value
-    }
-  }
-  return fitNumberScale({ min, max }, name)
-}
+const fitScale = ({ series }: ScatterDataResult, read: (point: ScatterPoint) => number, name?: string) =>
+  fitNumberScale(measureRange(series.flatMap(({ points }) => points.map(read))), name)
 
 /** How the three numbers of a point are written. */
 export const measureScatter = (data: ScatterDataResult, { x, y: [y], size }: ChartSetting['encoding']) => ({
@@ -68,7 +58,6 @@ export const buildScatterOption = (
       durationMs: animationConfig.enabled ? 540 : 280,
       staggerStepMs: 14,
       staggerCapMs: 260,
-      updateDurationMs: 220,
       threshold: 1200,
     }),
     color: resolveChartPalette(theme, colorConfig),

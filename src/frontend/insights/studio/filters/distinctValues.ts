@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { groupBy } from '@/shared/groupBy'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import { orderLabels, PLAIN_NUMBER_RE } from '@/shared/insights/engine/values/compareBucketValues'
@@ -35,16 +36,9 @@ export const listDistinctValues = (
   field: string,
   dateBucket: DateBucket = 'raw',
 ): DistinctValue[] => {
-  const read = labelReader({ field, dateBucket })
-  const byKey = new Map<string, DistinctValue>()
-  for (const row of rows) {
-    const key = read(row)
-    const value = byKey.get(key)
-    if (value) value.count += 1
-    else byKey.set(key, { key, count: 1 })
-  }
-  const blank = byKey.get(BLANK_LABEL)
-  byKey.delete(BLANK_LABEL)
-  const values = [...byKey.values()]
-  return values.sort(chooseOrder(values, dateBucket)).concat(blank ?? [])
+  const groups = groupBy(rows, labelReader({ field, dateBucket }))
+  const values = [...groups].map(([key, { length }]) => ({ key, count: length }))
+  const isBlank = ({ key }: DistinctValue) => key === BLANK_LABEL
+  const filled = values.filter((value) => !isBlank(value))
+  return [...filled.sort(chooseOrder(filled, dateBucket)), ...values.filter(isBlank)]
 }

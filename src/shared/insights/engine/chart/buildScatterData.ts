@@ -1,13 +1,15 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
+import { groupBy } from '@/shared/groupBy'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import { readFigure } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
+import { measureRange } from '@/shared/insights/numbers/numberScale'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { colorReader } from './colorReader'
-import type { ScatterDataResult, ScatterPoint, ScatterSeries } from './scatterData'
+import type { ScatterDataResult, ScatterPoint } from './scatterData'
 
 const nameOf = ({ alias, field }: ShelfItem): string => alias || field
 
@@ -34,44 +36,36 @@ export const buildScatterData = (
   const filtered = filterRows(rows, filters)
   const { size, color, tooltip = [] } = encoding
   const { x, y } = chooseAxes(encoding)
-  const counts = { pointCount: 0, filteredRowCount: filtered.length }
-  if (!x || !y) return { series: [], xLabel: x?.field ?? 'X', yLabel: y?.field ?? 'Y', ...counts }
+  const filteredRowCount = filtered.length
+  if (!x || !y)
+    return { series: [], xLabel: x?.field ?? 'X', yLabel: y?.field ?? 'Y', pointCount: 0, filteredRowCount }
 
   const readX = numberReader(x)
   const readY = numberReader(y)
   const readSize = size && numberReader(size)
   const readGroup = groupReader(y, color)
   const details = tooltip.map((item) => ({ label: nameOf(item), read: cellReader(item.field) }))
-  const series = new Map<string, ScatterSeries>()
-  let minSize = Number.POSITIVE_INFINITY
-  let maxSize = Number.NEGATIVE_INFINITY
-
-  for (const row of filtered) {
-    const pointX = readX(row)
-    const pointY = readY(row)
-    if (pointX === null || pointY === null) continue
-    const name = readGroup(row)
-    const point: ScatterPoint = { x: pointX, y: pointY, colorGroup: name }
-    const pointSize = readSize?.(row) ?? null
-    if (pointSize !== null) {
-      point.size = pointSize
-      minSize = Math.min(minSize, pointSize)
-      maxSize = Math.max(maxSize, pointSize)
+  const points = filtered.flatMap((row): ScatterPoint | [] => {
+    const [pointX, pointY, pointSize = null] = [readX(row), readY(row), readSize?.(row)]
+    if (pointX === null || pointY === null) return []
+    return {
+      x: pointX,
+      y: pointY,
+      colorGroup: readGroup(row),
+      ...(pointSize !== null && { size: pointSize }),
+      ...(details.length > 0 && {
+        tooltipValues: new Map(details.map(({ label, read }) => [label, read(row)])),
+      }),
     }
-    if (details.length > 0) {
-      point.tooltipValues = new Map(details.map(({ label, read }) => [label, read(row)]))
-    }
-    const group = series.get(name)
-    if (group) group.points.push(point)
-    else series.set(name, { name, points: [point] })
-    counts.pointCount += 1
-  }
+  })
+  const { min: minSize, max: maxSize } = measureRange(points.map((point) => point.size ?? null))
   return {
-    series: [...series.values()],
+    series: [...groupBy(points, ({ colorGroup }) => colorGroup)].map(([name, points]) => ({ name, points })),
     xLabel: nameOf(x),
     yLabel: nameOf(y),
     ...(size && { sizeLabel: nameOf(size) }),
     ...(minSize <= maxSize && { minSize, maxSize }),
-    ...counts,
+    pointCount: points.length,
+    filteredRowCount,
   }
 }

@@ -1,4 +1,4 @@
-import { measureExtent } from '@/shared/insights/numbers/numberScale'
+import { type Extent, measureExtent } from '@/shared/insights/numbers/numberScale'
 import { isRecord } from '@/shared/isRecord'
 import { BESIDE } from './fitCategoryLabels'
 import { readMark } from './measureLabel'
@@ -23,11 +23,6 @@ const ANY_STEPS = [5, 4, 3, 2, 1]
 
 /** For the end of an axis that has no steps. */
 const ROUND_ENDS = [1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10]
-
-interface Extent {
-  min: number
-  max: number
-}
 
 const unitOf = (value: number): number => 10 ** Math.floor(Math.log10(value))
 

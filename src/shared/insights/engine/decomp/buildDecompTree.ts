@@ -6,7 +6,6 @@ import type {
   DecompLevelSetting,
   DecompPathStep,
 } from '@/shared/insights/decompConfig'
-import { finalizeAccumulator, updateAccumulator } from '@/shared/insights/engine/rows/accumulator'
 import { storedValueReader } from '@/shared/insights/engine/rows/readTexts'
 import { formatHierarchicalChildLabel } from '@/shared/insights/engine/shelf/formatHierarchicalChildLabel'
 import { alignYear, bucketValue } from '@/shared/insights/engine/values/bucketValue'
@@ -22,9 +21,9 @@ import {
   findBestGroup,
   findSmartSplitDimension,
   groupRows,
+  measureRows,
   resolveMeasureContext,
   sortGroupedEntries,
-  startAccumulator,
 } from './decompGroups'
 import { DECOMP_ROOT_ID, type DecompLevel, type DecompNode, type DecompTreeResult } from './decompTree'
 
@@ -40,9 +39,7 @@ interface DecompTreeInput {
 }
 
 const buildRoot = (rows: RowValues[], measure: DecompMeasureContext): DecompNode => {
-  const accumulator = startAccumulator(measure)
-  for (const row of rows) updateAccumulator(accumulator, measure.read(row))
-  const value = finalizeAccumulator(accumulator, measure.aggregation)
+  const value = measureRows(rows, measure)
   return {
     id: DECOMP_ROOT_ID,
     levelIndex: -1,

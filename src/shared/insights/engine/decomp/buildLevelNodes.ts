@@ -1,7 +1,6 @@
 import { DECOMP_OTHER_VALUE } from '@/shared/insights/configs/normalizeDecompConfig'
 import type { DecompScaleMode } from '@/shared/insights/decompConfig'
-import { finalizeAccumulator, mergeAccumulators } from '@/shared/insights/engine/rows/accumulator'
-import { type DecompGroupEntry, type DecompMeasureContext, startAccumulator } from './decompGroups'
+import { type DecompGroupEntry, type DecompMeasureContext, measureRows } from './decompGroups'
 import { DECOMP_ROOT_ID, type DecompNode, type SmartDirection } from './decompTree'
 
 interface LevelPlan {
@@ -40,14 +39,13 @@ const pickVisible = ({ groups, active, maxNodes }: LevelPlan): DecompGroupEntry[
 }
 
 const foldOthers = (folded: DecompGroupEntry[], { levelIndex, measure }: LevelPlan): Member => {
-  const accumulator = startAccumulator(measure)
-  for (const group of folded) mergeAccumulators(accumulator, group.accumulator)
+  const rows = folded.flatMap((group) => group.rows)
   return {
     id: `${levelIndex}:${DECOMP_OTHER_VALUE}`,
     rawValue: DECOMP_OTHER_VALUE,
     label: `+ ${folded.length} more items…`,
-    value: finalizeAccumulator(accumulator, measure.aggregation),
-    recordCount: folded.reduce((count, { rows }) => count + rows.length, 0),
+    value: measureRows(rows, measure),
+    recordCount: rows.length,
     isActive: false,
     isOtherBucket: true,
   }

@@ -1,9 +1,9 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
+import { groupBy } from '@/shared/groupBy'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DecompDimension, DecompSortOrder } from '@/shared/insights/decompConfig'
 import {
-  type AggregateAccumulator,
   createAccumulator,
   finalizeAccumulator,
   updateAccumulator,
@@ -48,35 +48,29 @@ export const resolveMeasureContext = ({ y: [first] }: Pick<InsightEncoding, 'y'>
 export interface DecompGroupEntry {
   rawValue: string
   rows: RowValues[]
-  accumulator: AggregateAccumulator
   value: number | null
 }
 
-export const startAccumulator = ({ aggregation }: DecompMeasureContext): AggregateAccumulator =>
-  createAccumulator(aggregation === 'COUNT_DISTINCT')
+export const measureRows = (
+  rows: RowValues[],
+  { aggregation, read }: DecompMeasureContext,
+): number | null => {
+  const accumulator = createAccumulator(aggregation === 'COUNT_DISTINCT')
+  for (const row of rows) updateAccumulator(accumulator, read(row))
+  return finalizeAccumulator(accumulator, aggregation)
+}
 
 /** In the order in which the members first appear. */
 export const groupRows = (
   rows: RowValues[],
   dimension: Bucketed,
   measure: DecompMeasureContext,
-): DecompGroupEntry[] => {
-  const readMember = labelReader(dimension)
-  const groups = new Map<string, DecompGroupEntry>()
-  for (const row of rows) {
-    const rawValue = readMember(row)
-    let group = groups.get(rawValue)
-    if (!group) {
-      group = { rawValue, rows: [], accumulator: startAccumulator(measure), value: null }
-      groups.set(rawValue, group)
-    }
-    group.rows.push(row)
-    updateAccumulator(group.accumulator, measure.read(row))
-  }
-  for (const group of groups.values())
-    group.value = finalizeAccumulator(group.accumulator, measure.aggregation)
-  return [...groups.values()]
-}
+): DecompGroupEntry[] =>
+  [...groupBy(rows, labelReader(dimension))].map(([rawValue, members]) => ({
+    rawValue,
+    rows: members,
+    value: measureRows(members, measure),
+  }))
 
 /** Below zero when `a` comes first. Missing values come last. */
 const compareValues = (a: number | null, b: number | null, direction: SmartDirection): number => {

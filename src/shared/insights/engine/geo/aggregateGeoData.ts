@@ -24,6 +24,7 @@ import {
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { MapPlacing, OutlineName } from '@/shared/insights/mapConfig'
+import { measureRange } from '@/shared/insights/numbers/numberScale'
 import { type GeoAggregateResult, type GeoRegion, largestFirst } from './geoData'
 
 type Placed = Pick<
@@ -220,13 +221,8 @@ const place = (
 }
 
 const findValueRange = (points: GeoPoint[]) => {
-  let [minValue, maxValue] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
-  for (const { value } of points) {
-    if (value === null) continue
-    minValue = Math.min(minValue, value)
-    maxValue = Math.max(maxValue, value)
-  }
-  return minValue <= maxValue ? { minValue, maxValue } : { minValue: 0, maxValue: 0 }
+  const { min, max } = measureRange(points.map(({ value }) => value))
+  return min <= max ? { minValue: min, maxValue: max } : { minValue: 0, maxValue: 0 }
 }
 
 /** Rows as points at their coordinates, or gathered by the places they name; and what couldn't be placed. */

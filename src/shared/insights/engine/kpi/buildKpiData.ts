@@ -1,7 +1,8 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { groupBy } from '@/shared/groupBy'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readMeasures'
-import { type AggregateAccumulator, finalizeAccumulator } from '@/shared/insights/engine/rows/accumulator'
+import { finalizeAccumulator } from '@/shared/insights/engine/rows/accumulator'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { labelReader } from '@/shared/insights/engine/rows/groupFinder'
 import { orderLabels } from '@/shared/insights/engine/values/compareBucketValues'
@@ -60,21 +61,11 @@ const findTrend = ({ kpiTrendDate, x }: InsightEncoding): ShelfItem | undefined 
 }
 
 const buildSparkline = (rows: RowValues[], trend: ShelfItem, measure: Measure): SparklinePoint[] => {
-  const readLabel = labelReader(trend)
-  const buckets = new Map<string, AggregateAccumulator>()
-  for (const row of rows) {
-    const label = readLabel(row)
-    let accumulator = buckets.get(label)
-    if (!accumulator) {
-      accumulator = measure.start()
-      buckets.set(label, accumulator)
-    }
-    measure.add(accumulator, row)
-  }
+  const buckets = groupBy(rows, labelReader(trend))
   buckets.delete(BLANK_LABEL)
   const labels = [...buckets.keys()]
   return labels.sort(orderLabels(labels)).flatMap((label) => {
-    const value = finalizeAccumulator(buckets.get(label), measure.aggregation)
+    const value = aggregate(buckets.get(label) ?? [], measure)
     return value === null ? [] : [{ label, value }]
   })
 }

@@ -23,8 +23,6 @@ import { buildCategoryAxes, hasLeaningLabels, MANY_CATEGORIES } from './category
 const animationDefaults = ({ isLineLike }: CartesianPlan, { enabled }: ChartAnimationConfig) => ({
   durationMs: isLineLike ? 680 : enabled ? 600 : 320,
   staggerStepMs: isLineLike ? 0 : 24,
-  staggerCapMs: 240,
-  updateDurationMs: 220,
 })
 
 /** In pixels, of the labels behind horizontal bars: a digit, and the part that lies in the chart's margin. */
