@@ -63,7 +63,8 @@ const isCount = (value: unknown): value is number =>
 
 const readEntries = (list: unknown): unknown[] => (Array.isArray(list) ? list : [])
 
-const readDimensions = (list: unknown): DecompDimension[] => {
+/** Each once. */
+export const readDimensions = (list: unknown): DecompDimension[] => {
   const byKey = new Map<string, DecompDimension>()
   for (const entry of readEntries(list)) {
     if (!isStored<DecompDimension>(entry)) continue

@@ -1,5 +1,4 @@
-import { decompDimKey } from '@/shared/insights/configs/decompDimKey'
-import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
+import { normalizeDecompConfig, readDimensions } from '@/shared/insights/configs/normalizeDecompConfig'
 import type { DecompConfig, DecompDimension } from '@/shared/insights/decompConfig'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
@@ -63,14 +62,8 @@ export const buildStarterDecompConfig = (
 const countOf = (dimension: DecompDimension | undefined): ShelfItem =>
   dimension ? countRows(dimension.field) : { field: '__rows__', aggregation: 'COUNT', alias: 'Row Count' }
 
-const distinct = (dimensions: DecompDimension[]): DecompDimension[] => {
-  const byKey = new Map<string, DecompDimension>()
-  for (const { field, dateBucket, alias } of dimensions) {
-    const key = decompDimKey(field, dateBucket)
-    if (field && !byKey.has(key)) byKey.set(key, { field, dateBucket, alias })
-  }
-  return [...byKey.values()].slice(0, MAX_DIMENSIONS)
-}
+const distinct = (dimensions: DecompDimension[]): DecompDimension[] =>
+  readDimensions(dimensions).slice(0, MAX_DIMENSIONS)
 
 const pickDimensions = (
   classifiedFields: ClassifiedField[],

@@ -1,13 +1,8 @@
 import { formatExportNumber, formatExportPercentage } from '@/shared/insights/numbers/formatExportNumber'
-import {
-  chosenDecimals,
-  DEFAULT_CURRENCY,
-  getNumberFormat,
-  MISSING_NUMBER,
-} from '@/shared/insights/numbers/numberFormats'
+import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import { LARGEST_FRACTION } from '@/shared/insights/numbers/numberScale'
+import { writeAmount } from '@/shared/insights/numbers/writeAmount'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
-import { writeNumber } from '@/shared/typedValues'
 import type { MetricFigures } from './bulletGeometry'
 import type { ScorecardMetricResult } from './scorecardResult'
 import { STATUSES } from './statusTexts'
@@ -48,26 +43,11 @@ const isFraction = (value: number, format: ValueFormat, unitSuffix?: string): bo
 const withUnit = (text: string, unit: string, closeUnits: string[]): string =>
   unit === '' || closeUnits.includes(unit) ? text + unit : `${text} ${unit}`
 
-const writeAmount = (value: number, format: ValueFormat, compact: boolean): string => {
-  const { style } = format
-  const decimals = chosenDecimals(format)
-  const money = style === 'currency' && { style, currency: format.currencyCode || DEFAULT_CURRENCY }
-  const write = (minimumFractionDigits: number, maximumFractionDigits: number, notation?: 'compact') =>
-    getNumberFormat({ ...money, notation, minimumFractionDigits, maximumFractionDigits }).format(value)
-  if (style === 'compact' || (compact && Math.abs(value) >= 10_000)) return write(0, 1, 'compact')
-  if (!money) return write(style === 'number' ? (decimals ?? 0) : 0, decimals ?? 2)
-  const cents = decimals ?? (compact || Math.abs(value) >= 1000 ? 0 : 2)
-  return write(cents, cents)
-}
-
 /** For the screen, in the user's locale. `compact` is for where room is short. */
 export const formatScorecardNumber: FormatNumber = (value, format = {}, unitSuffix = '', compact = false) => {
   if (!isFiniteNumber(value)) return MISSING_NUMBER
-  if (format.style === 'percent') {
-    const percent = isFraction(value, format, unitSuffix) ? value * 100 : value
-    return `${writeNumber(percent.toFixed(chosenDecimals(format) ?? 1))}%`
-  }
-  return withUnit(writeAmount(value, format, compact), unitSuffix.trim(), ['%', 'x'])
+  const text = writeAmount(value, format, { isFraction: isFraction(value, format, unitSuffix), compact })
+  return format.style === 'percent' ? text : withUnit(text, unitSuffix.trim(), ['%', 'x'])
 }
 
 export const formatScorecardExportNumber: FormatNumber = (

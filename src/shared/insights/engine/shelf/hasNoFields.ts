@@ -1,7 +1,8 @@
 import type { InsightDefinition } from '@/shared/insights/insightDefinition'
 import type { VisualType } from '@/shared/insights/visualType'
 
-interface Shelves extends Pick<InsightDefinition, 'encoding' | 'mapConfig' | 'scorecardConfig'> {
+/** What an insight or a tile shows, as far as its shelves tell. */
+export interface Shelves extends Pick<InsightDefinition, 'encoding' | 'mapConfig' | 'scorecardConfig'> {
   visualType: VisualType
 }
 

@@ -1,8 +1,8 @@
-import type { InsightDefinition } from '@/shared/insights/insightDefinition'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { isPieOrDonut, type VisualType } from '@/shared/insights/visualType'
 import { getEffectiveXLevels, getPivotShelves } from './effectiveLevels'
 import { formatShelfLabel } from './formatShelfLabel'
+import type { Shelves } from './hasNoFields'
 
 /** Takes the place of "Count" in a title when only rows are counted. */
 const COUNTED: Partial<Record<VisualType, string>> = { geo_region: 'Distribution', pivot_grid: 'Summary' }
@@ -15,10 +15,6 @@ const nameGroups = (items: ShelfItem[]): string =>
 
 const isTimeline = (visualType: VisualType, [outermost]: ShelfItem[]): boolean =>
   visualType === 'calendar' || (outermost?.dateBucket ?? 'raw') !== 'raw'
-
-interface Shelves extends Pick<InsightDefinition, 'encoding' | 'mapConfig' | 'scorecardConfig'> {
-  visualType: VisualType
-}
 
 /** A map keeps the shelves of the chart before it, but draws its own places. */
 const getGroups = ({ visualType, encoding, mapConfig }: Shelves): ShelfItem[] =>

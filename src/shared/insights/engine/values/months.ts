@@ -1,14 +1,3 @@
-export const MONTH_SHORT_NAMES = [
-  'Jan',
-  'Feb',
-  'Mar',
-  'Apr',
-  'May',
-  'Jun',
-  'Jul',
-  'Aug',
-  'Sep',
-  'Oct',
-  'Nov',
-  'Dec',
-] as const
+import { wordsOf } from '@/shared/wordsOf'
+
+export const MONTH_SHORT_NAMES = wordsOf('Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec')
