@@ -1,4 +1,5 @@
 import {
+  type KeyboardEvent as ReactKeyboardEvent,
   type PointerEvent as ReactPointerEvent,
   type RefObject,
   useEffect,
@@ -31,11 +32,18 @@ import type { DashboardTile } from '@/shared/insights/dashboardTile'
 
 const DRAG_THRESHOLD_PX = 5
 
-export const ARROW_DIRECTIONS: Record<string, GridDirection | undefined> = {
+const ARROW_DIRECTIONS: Record<string, GridDirection | undefined> = {
   ArrowLeft: 'left',
   ArrowRight: 'right',
   ArrowUp: 'up',
   ArrowDown: 'down',
+}
+
+export const onArrowKey = (go: (direction: GridDirection) => void) => (event: ReactKeyboardEvent) => {
+  const direction = ARROW_DIRECTIONS[event.key]
+  if (!direction) return
+  event.preventDefault()
+  go(direction)
 }
 
 /** How the pointer has moved or resized a tile so far. */

@@ -41,7 +41,7 @@ export const Studio = ({ draft }: { draft: InsightRecord }) => {
         {panes.fields && <FieldsPane onClose={closeFields} />}
         <div className="@container flex min-w-44 flex-1 flex-col">
           {!presentMode && (isBound || draft.visualType === 'scorecard') && (
-            <ShelfDropZone settings={draft} scorecardTools={SCORECARD_TOOLS} />
+            <ShelfDropZone settings={draft} />
           )}
           {isBound && (!presentMode || draft.filters.length > 0) && <FilterBar filters={draft.filters} />}
           <div className="min-h-0 flex-1">

@@ -1,7 +1,7 @@
-import { type KeyboardEvent, memo, useCallback, useRef, type WheelEvent } from 'react'
+import { memo, useCallback, useRef, type WheelEvent } from 'react'
 import type { DashboardAnimation } from '@/frontend/insights/dashboards/motion/useDashboardAnimation'
 import { useDashboardTileReveal } from '@/frontend/insights/dashboards/motion/useDashboardTileReveal'
-import { ARROW_DIRECTIONS, type TileArranging } from '@/frontend/insights/dashboards/useTileArrangement'
+import { onArrowKey, type TileArranging } from '@/frontend/insights/dashboards/useTileArrangement'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { cx } from '@/frontend/ui/cx'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
@@ -41,27 +41,19 @@ const keepForPage = (event: WheelEvent) => {
   if (!event.ctrlKey) event.stopPropagation()
 }
 
-const ResizeCorner = ({ tile, arranging }: Pick<DashboardTileCardProps, 'tile' | 'arranging'>) => {
-  const resizeByKey = (event: KeyboardEvent) => {
-    const direction = ARROW_DIRECTIONS[event.key]
-    if (!direction) return
-    event.preventDefault()
-    arranging.stretch(tile.id, direction)
-  }
-  return (
-    <Tooltip text="Drag corner to resize · Double-click to reset height">
-      <button
-        type="button"
-        aria-label={`Resize ${tile.title}`}
-        aria-keyshortcuts="ArrowLeft ArrowRight ArrowUp ArrowDown"
-        onPointerDown={(event) => arranging.startResize(tile.id, event)}
-        onDoubleClick={() => arranging.resize(tile.id, { heightPx: undefined })}
-        onKeyDown={resizeByKey}
-        className="absolute right-0 bottom-0 size-6 cursor-nwse-resize touch-none rounded-lg text-edge -outline-offset-2 transition-colors after:absolute after:right-1 after:bottom-1 after:size-2.5 after:rounded-br-md after:border-current after:border-r-2 after:border-b-2 hover:text-accent"
-      />
-    </Tooltip>
-  )
-}
+const ResizeCorner = ({ tile, arranging }: Pick<DashboardTileCardProps, 'tile' | 'arranging'>) => (
+  <Tooltip text="Drag corner to resize · Double-click to reset height">
+    <button
+      type="button"
+      aria-label={`Resize ${tile.title}`}
+      aria-keyshortcuts="ArrowLeft ArrowRight ArrowUp ArrowDown"
+      onPointerDown={(event) => arranging.startResize(tile.id, event)}
+      onDoubleClick={() => arranging.resize(tile.id, { heightPx: undefined })}
+      onKeyDown={onArrowKey((direction) => arranging.stretch(tile.id, direction))}
+      className="absolute right-0 bottom-0 size-6 cursor-nwse-resize touch-none rounded-lg text-edge -outline-offset-2 transition-colors after:absolute after:right-1 after:bottom-1 after:size-2.5 after:rounded-br-md after:border-current after:border-r-2 after:border-b-2 hover:text-accent"
+    />
+  </Tooltip>
+)
 
 interface DashboardTileCardProps {
   tile: DashboardTile

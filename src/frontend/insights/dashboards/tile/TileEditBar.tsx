@@ -1,7 +1,7 @@
 import { FoldVertical, GripVertical, Pencil, UnfoldVertical, X } from 'lucide-react'
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { ARROW_DIRECTIONS, type TileArranging } from '@/frontend/insights/dashboards/useTileArrangement'
+import { onArrowKey, type TileArranging } from '@/frontend/insights/dashboards/useTileArrangement'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
@@ -60,12 +60,6 @@ interface TileEditBarProps {
 /** The head of a tile while the dashboard is edited: its handle, and what can be done to it. */
 export const TileEditBar = ({ tile, colSpan, isTall, arranging }: TileEditBarProps) => {
   const removeTile = useInsightsStore((state) => state.removeTile)
-  const moveByKey = (event: KeyboardEvent) => {
-    const direction = ARROW_DIRECTIONS[event.key]
-    if (!direction) return
-    event.preventDefault()
-    arranging.step(tile.id, direction)
-  }
   return (
     <header
       onPointerDown={(event) => {
@@ -79,7 +73,7 @@ export const TileEditBar = ({ tile, colSpan, isTall, arranging }: TileEditBarPro
           type="button"
           aria-label={`Move ${tile.title}`}
           aria-keyshortcuts="ArrowLeft ArrowRight ArrowUp ArrowDown"
-          onKeyDown={moveByKey}
+          onKeyDown={onArrowKey((direction) => arranging.step(tile.id, direction))}
           className="grid h-6 w-4.5 shrink-0 cursor-grab place-items-center rounded-sm text-muted"
         >
           <GripVertical />

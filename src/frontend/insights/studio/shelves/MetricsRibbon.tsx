@@ -1,16 +1,11 @@
 import { Eraser, Plus, Rows3, Sparkles, Target } from 'lucide-react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { SCORECARD_TOOLS } from '@/frontend/insights/studio/scorecard/scorecardDialog'
 import { Button } from '@/frontend/ui/Button'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { countOf } from '@/shared/counts'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
-
-/** The dialogs in which a scorecard is defined. */
-export interface ScorecardTools {
-  onAddMetric: () => void
-  onOpenQueryBuilder: () => void
-}
 
 const identify = (source: ScorecardMetricSource): string => {
   switch (source.kind) {
@@ -25,13 +20,8 @@ const identify = (source: ScorecardMetricSource): string => {
   }
 }
 
-interface MetricsRibbonProps {
-  config: ScorecardConfig | undefined
-  tools: ScorecardTools | undefined
-}
-
 /** Stands in for the shelves of a scorecard whose metrics have sources of their own. */
-export const MetricsRibbon = ({ config, tools }: MetricsRibbonProps) => {
+export const MetricsRibbon = ({ config }: { config: ScorecardConfig | undefined }) => {
   const updateScorecardConfig = useInsightsStore((state) => state.updateScorecardConfig)
   const clearMetrics = useInsightsStore((state) => state.clearMetrics)
   const { metrics = [], perspectives = [] } = config ?? {}
@@ -47,22 +37,18 @@ export const MetricsRibbon = ({ config, tools }: MetricsRibbonProps) => {
       <Target className="ml-0.5 text-accent" />
       <b className="font-semibold leading-6">Multi-Metric Scorecard</b>
       <span className="text-muted">· {counts.filter(Boolean).join(' · ')}</span>
-      {tools && (
-        <>
-          <Button variant="soft" size="small" icon={Plus} onClick={tools.onAddMetric}>
-            Add Metric
-          </Button>
-          <Button
-            {...quiet}
-            icon={Sparkles}
-            iconWhen="tiny"
-            title="Generate a period-over-period or multi-metric SQL query"
-            onClick={tools.onOpenQueryBuilder}
-          >
-            SQL Helper
-          </Button>
-        </>
-      )}
+      <Button variant="soft" size="small" icon={Plus} onClick={SCORECARD_TOOLS.onAddMetric}>
+        Add Metric
+      </Button>
+      <Button
+        {...quiet}
+        icon={Sparkles}
+        iconWhen="tiny"
+        title="Generate a period-over-period or multi-metric SQL query"
+        onClick={SCORECARD_TOOLS.onOpenQueryBuilder}
+      >
+        SQL Helper
+      </Button>
       <ToolbarSpacer />
       <Button
         {...quiet}

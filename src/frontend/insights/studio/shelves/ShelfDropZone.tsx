@@ -1,10 +1,11 @@
 import { ArrowLeftRight, Eraser, Sparkles } from 'lucide-react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { SCORECARD_TOOLS } from '@/frontend/insights/studio/scorecard/scorecardDialog'
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { StudioPatch, VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import { Button } from '@/frontend/ui/Button'
 import type { VisualType } from '@/shared/insights/visualType'
-import { MetricsRibbon, type ScorecardTools } from './MetricsRibbon'
+import { MetricsRibbon } from './MetricsRibbon'
 import { Shelf } from './Shelf'
 import { findFieldsInUse } from './shelfBindings'
 import { swapScatterAxes } from './shelfGestures'
@@ -17,18 +18,12 @@ const SWAPS: Partial<Record<VisualType, (settings: VisualSettings) => StudioPatc
   scatter: ({ encoding }) => swapScatterAxes(encoding),
 }
 
-interface ShelfDropZoneProps {
-  settings: VisualSettings
-  scorecardTools?: ScorecardTools
-}
-
 /** The shelves of the visual, and what acts on all of them. */
-export const ShelfDropZone = ({ settings, scorecardTools }: ShelfDropZoneProps) => {
+export const ShelfDropZone = ({ settings }: { settings: VisualSettings }) => {
   const fields = useInsightsStore((state) => state.classifiedFields)
   const updateVisual = useInsightsStore((state) => state.updateVisual)
   const clearShelves = useInsightsStore((state) => state.clearShelves)
-  if (isMultiMetricScorecard(settings))
-    return <MetricsRibbon config={settings.scorecardConfig} tools={scorecardTools} />
+  if (isMultiMetricScorecard(settings)) return <MetricsRibbon config={settings.scorecardConfig} />
 
   const { visualType } = settings
   const shelves = getShelvesForVisual(visualType)
@@ -46,12 +41,12 @@ export const ShelfDropZone = ({ settings, scorecardTools }: ShelfDropZoneProps) 
         ))}
       </div>
       <div className="flex flex-col gap-1.5 @max-lg:gap-1">
-        {visualType === 'scorecard' && scorecardTools && (
+        {visualType === 'scorecard' && (
           <Button
             {...action}
             icon={Sparkles}
             title="Open 5-Dialect Guided Scorecard SQL Builder"
-            onClick={scorecardTools.onOpenQueryBuilder}
+            onClick={SCORECARD_TOOLS.onOpenQueryBuilder}
           >
             SQL Helper
           </Button>
