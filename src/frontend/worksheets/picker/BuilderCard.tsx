@@ -14,13 +14,7 @@ import { localForms } from '@/shared/localForms'
 import { evaluateFormulaPreview } from '@/shared/worksheets/calculation/evaluate'
 import type { NumberFormat } from '@/shared/worksheets/cellFormat'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
-import {
-  availableFillRows,
-  builtFormula,
-  type FormulaBuilder,
-  type FormulaTemplate,
-  suitedFormat,
-} from './formulaBuilder'
+import { availableFillRows, builtFormula, type FormulaBuilder, suitedFormat } from './formulaBuilder'
 
 const FIELD_COLORS = 4
 
@@ -29,25 +23,13 @@ interface BuilderProps {
   onChange: (patch: Partial<FormulaBuilder>) => void
 }
 
-const fieldsOf = (
-  template: FormulaTemplate,
-): { key: string; label: string; placeholder: string; hint?: string }[] =>
-  template.kind === 'recipe'
-    ? template.args
-    : template.args.map(({ name, description, optional }) => ({
-        key: name,
-        label: optional ? `${name} (opt)` : name,
-        placeholder: description,
-        hint: description,
-      }))
-
 const ArgumentFields = ({ builder: { template, texts, focusedField }, onChange }: BuilderProps) => {
-  const fields = fieldsOf(template)
-  if (fields.length === 0) return null
+  const { kind, args } = template
+  if (args.length === 0) return null
   return (
     <>
       <div className="grid grid-cols-2 gap-2 *:min-w-0 *:only:col-span-2">
-        {fields.map(({ key, label, placeholder, hint }, index) => {
+        {args.map(({ key, label, placeholder }, index) => {
           const color = referenceColor(index % FIELD_COLORS)
           // The mark stays while the grid has the keys: it shows where a pick will go.
           const mark: CSSProperties = { borderColor: color, boxShadow: `0 0 0 1px ${color}` }
@@ -55,7 +37,10 @@ const ArgumentFields = ({ builder: { template, texts, focusedField }, onChange }
             <Field
               key={key}
               label={
-                <span title={hint} className="flex items-center gap-1.5">
+                <span
+                  title={kind === 'function' ? placeholder : undefined}
+                  className="flex items-center gap-1.5"
+                >
                   <span className="size-2 shrink-0 rounded-full" style={{ background: color }} />
                   <span className="truncate">{label}</span>
                 </span>
@@ -75,7 +60,7 @@ const ArgumentFields = ({ builder: { template, texts, focusedField }, onChange }
       </div>
       <p className="text-muted text-xs">
         Tip: Click or drag cells directly on the spreadsheet grid to fill{' '}
-        <strong className="font-semibold text-secondary">{fields[focusedField]?.key}</strong>.
+        <strong className="font-semibold text-secondary">{args[focusedField]?.key}</strong>.
       </p>
     </>
   )

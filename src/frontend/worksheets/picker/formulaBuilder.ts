@@ -76,7 +76,7 @@ const proposedTexts = (template: FormulaTemplate, sheet: OpenSheet, cell: CellCo
   }
   const takesRange = template.category === 'Totals & Math' && !['ROUND', 'ABS'].includes(template.name)
   const first = takesRange ? inferDefaultRangeForFn(sheet, cell) : inOwnRow(cell.col - 1)
-  return template.args.map(({ optional }, index) => (index === 0 && !optional ? first : ''))
+  return template.args.map((_, index) => (index === 0 ? first : ''))
 }
 
 /** For a formula in this cell, with the references that the sheet suggests. */
