@@ -8,6 +8,7 @@ import type { TableSortSpec } from '@/shared/data/tableSort'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isFederationConnectionId, isSandboxClosed } from '@/shared/federation/federationConnectionId'
 import { shownRowIndexes } from '@/shared/grid/rows/shownRowIndexes'
+import { pickAt } from '@/shared/grid/rows/sortRowIndexes'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { trimmed } from '@/shared/storedValues'
 import { WORKSHEET_HARD_CELL_CAP, WORKSHEET_HARD_ROW_CAP } from '@/shared/worksheets/limits'
@@ -113,8 +114,7 @@ export const fetchWorksheetSource = async (
     const lost = shown?.columnFilters.find(({ id }) => !columns.some(({ name }) => name === id))
     if (lost) throw new Error(`The rows are filtered by "${lost.id}", a column that is gone at the source.`)
     const fetched = first.rows.slice(0, clamp(Math.floor(WORKSHEET_HARD_CELL_CAP / columns.length), 1, limit))
-    const shownRows = shown && shownRowIndexes(fetched, shown).map((at) => fetched[at])
-    const rows = shownRows?.filter((row) => row !== undefined) ?? fetched
+    const rows = shown ? pickAt(fetched, shownRowIndexes(fetched, shown)) : fetched
     return {
       ok: true,
       columns: columns.flatMap(({ name, dataType }) =>

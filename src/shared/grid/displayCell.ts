@@ -1,17 +1,23 @@
-import type { Tone } from '@/frontend/ui/tone'
 import type { CellValue } from '@/shared/data/cellValue'
-import { formatGridNumber } from '@/shared/grid/numbers/formatGridNumber'
-import type { GridNumberOptions } from '@/shared/grid/numbers/gridNumberOptions'
-import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
-import { onOneLine, plainCellText } from '@/shared/grid/rows/cellText'
-import { isStatusColumn, statusTone } from '@/shared/grid/statusPills'
+import { formatGridNumber } from './numbers/formatGridNumber'
+import type { GridNumberOptions } from './numbers/gridNumberOptions'
+import { isNumericSqlType } from './numbers/sqlTypes'
+import { onOneLine, plainCellText } from './rows/cellText'
+import { isStatusColumn, type StatusTone, statusTone } from './statusPills'
+import type { GridFont } from './widths/measureText'
 
 /** What a cell shows of its value. */
 export type CellDisplay =
-  | { kind: 'null' }
-  | { kind: 'number'; text: string }
-  | { kind: 'text'; text: string }
-  | { kind: 'pill'; text: string; tone: Tone }
+  | { kind: 'null' | 'number' | 'text'; text: string }
+  | { kind: 'pill'; text: string; tone: StatusTone | 'neutral' }
+
+/** The face of the text and the room at its sides. */
+export const CELL_LOOKS: Record<CellDisplay['kind'], { font: GridFont; padding: number }> = {
+  null: { font: 'mono', padding: 24 },
+  number: { font: 'mono', padding: 24 },
+  text: { font: 'body', padding: 24 },
+  pill: { font: 'header', padding: 38 },
+}
 
 interface DisplayedColumn extends GridNumberOptions {
   name: string
@@ -23,7 +29,7 @@ interface DisplayedColumn extends GridNumberOptions {
 const MAX_CELL_PREVIEW_CHARS = 500
 
 export const displayCell = (value: CellValue | undefined, column: DisplayedColumn): CellDisplay => {
-  if (value === null || value === undefined) return { kind: 'null' }
+  if (value === null || value === undefined) return { kind: 'null', text: 'NULL' }
   if (typeof value === 'boolean')
     return { kind: 'pill', text: String(value), tone: value ? 'mint' : 'neutral' }
   if (typeof value === 'number') return { kind: 'number', text: formatGridNumber(value, column.name, column) }

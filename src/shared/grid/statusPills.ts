@@ -1,23 +1,14 @@
-type StatusTone = 'mint' | 'sky' | 'amber' | 'rose'
+export type StatusTone = 'mint' | 'sky' | 'amber' | 'rose'
 
-const STATUS_PILL_VALUES = new Map<string, StatusTone>([
-  ['fulfilled', 'mint'],
-  ['completed', 'mint'],
-  ['active', 'mint'],
-  ['paid', 'mint'],
-  ['processing', 'sky'],
-  ['in progress', 'sky'],
-  ['shipped', 'sky'],
-  ['pending', 'amber'],
-  ['draft', 'amber'],
-  ['review', 'amber'],
-  ['cancelled', 'rose'],
-  ['canceled', 'rose'],
-  ['failed', 'rose'],
-  ['overdue', 'rose'],
-])
+const STATUS_WORDS: [StatusTone, string[]][] = [
+  ['mint', ['fulfilled', 'completed', 'active', 'paid']],
+  ['sky', ['processing', 'in progress', 'shipped']],
+  ['amber', ['pending', 'draft', 'review']],
+  ['rose', ['cancelled', 'canceled', 'failed', 'overdue']],
+]
 
 export const isStatusColumn = (columnName: string): boolean => /status|state/i.test(columnName)
 
 /** The tone of the pill that a status word is drawn in, whatever its letter case. */
-export const statusTone = (text: string): StatusTone | undefined => STATUS_PILL_VALUES.get(text.toLowerCase())
+export const statusTone = (text: string): StatusTone | undefined =>
+  STATUS_WORDS.find(([, words]) => words.includes(text.toLowerCase()))?.[0]

@@ -5,67 +5,43 @@ import { measureTextPx } from '@/frontend/common/measureTextPx'
 import { cx } from '@/frontend/ui/cx'
 import { toneLook } from '@/frontend/ui/tone'
 import type { CellValue } from '@/shared/data/cellValue'
-import type { GridFont } from '@/shared/grid/widths/measureText'
-import { type CellDisplay, displayCell } from './displayCell'
+import { CELL_LOOKS, type CellDisplay, displayCell } from '@/shared/grid/displayCell'
 import type { GridColumn } from './gridColumn'
 
-/** The sides of a cell, as the column widths are estimated with. */
-const PADDING = 24
-const PILL_PADDING = 38
-
-interface CellLook {
-  font: GridFont
-  padding: number
-  className?: string
+const textClasses: Partial<Record<CellDisplay['kind'], string>> = {
+  null: 'font-mono text-muted italic',
+  number: 'text-right font-mono tabular-nums',
 }
-
-const figures = { font: 'mono', padding: PADDING } as const
-
-const looks: Record<CellDisplay['kind'], CellLook> = {
-  null: { ...figures, className: 'font-mono text-muted italic' },
-  number: { ...figures, className: 'text-right font-mono tabular-nums' },
-  text: { font: 'body', padding: PADDING },
-  pill: { font: 'header', padding: PILL_PADDING },
-}
-
-const textOf = (display: CellDisplay) => (display.kind === 'null' ? 'NULL' : display.text)
 
 /** What a small button at the end of a cell takes of its width. */
 const TOOL_WIDTH = 21
 
-const hasRoomForTool = (display: CellDisplay, width: number): boolean => {
-  const { font, padding } = looks[display.kind]
-  return measureTextPx(textOf(display), font) + padding + TOOL_WIDTH <= width
+const hasRoomForTool = ({ kind, text }: CellDisplay, width: number): boolean => {
+  const { font, padding } = CELL_LOOKS[kind]
+  return measureTextPx(text, font) + padding + TOOL_WIDTH <= width
 }
 
 /** The row around it sets the size of the text and the height of its line. */
-const cellClass = (display: CellDisplay, width: number): string => {
-  const look = looks[display.kind]
-  const text = textOf(display)
-  const room = width - look.padding
+const cellClass = ({ kind, text }: CellDisplay, width: number): string => {
+  const { font, padding } = CELL_LOOKS[kind]
+  const room = width - padding
   return cx(
     'min-w-0 shrink-0 whitespace-pre border-line border-r pr-2.75 pl-3',
-    look.className,
+    textClasses[kind],
     // A clipped cell takes the browser twice the time to paint, and few texts are too long for their column.
-    measureTextPx(text, look.font, room) > room && 'overflow-hidden text-ellipsis',
+    measureTextPx(text, font, room) > room && 'overflow-hidden text-ellipsis',
   )
 }
 
 /** `cellClass` gives the cell around it the matching face. */
-const CellContent = ({ display }: { display: CellDisplay }) => {
-  switch (display.kind) {
-    case 'null':
-      return 'NULL'
-    case 'pill':
-      return (
-        <span className={cx('rounded-full px-2 py-0.5 font-medium text-xs', toneLook[display.tone])}>
-          {display.text}
-        </span>
-      )
-    default:
-      return display.text
-  }
-}
+const CellContent = ({ display }: { display: CellDisplay }) =>
+  display.kind === 'pill' ? (
+    <span className={cx('rounded-full px-2 py-0.5 font-medium text-xs', toneLook[display.tone])}>
+      {display.text}
+    </span>
+  ) : (
+    display.text
+  )
 
 interface GridCellProps extends Omit<ComponentProps<'div'>, 'role'> {
   place: PlacedColumn<GridColumn>

@@ -1,3 +1,5 @@
+import { pickAt } from '@/shared/grid/rows/sortRowIndexes'
+
 /** A row's place in the result as it came: what edits, exports and deletes take. */
 export type LoadedIndex = number & { readonly of: 'loaded rows' }
 
@@ -36,12 +38,5 @@ export const chosenRows = (indexes: number[]): RowPlaces => ({
     return index === undefined ? undefined : loadedIndex(index)
   },
   positionOf: (index) => within(indexes.indexOf(index), indexes.length, displayedPosition),
-  pick: (rows) => {
-    const picked: typeof rows = []
-    for (const index of indexes) {
-      const row = rows[index]
-      if (row !== undefined) picked.push(row)
-    }
-    return picked
-  },
+  pick: (rows) => pickAt(rows, indexes),
 })

@@ -8,15 +8,7 @@ export type ColumnFilterRule =
   | { kind: 'comparison'; operator: Comparison; operand: string }
   | { kind: 'search'; text: string }
 
-const OPERATORS: [string, Comparison][] = [
-  ['>=', '>='],
-  ['<=', '<='],
-  ['<>', '<>'],
-  ['!=', '<>'],
-  ['=', '='],
-  ['>', '>'],
-  ['<', '<'],
-]
+const COMPARISON_RE = /^(>=|<=|<>|!=|=|>|<)\s*(\S.*)/s
 
 /** The filter language, which the grid and the SQL written from it both speak. */
 export const parseColumnFilter = (filterText: string): ColumnFilterRule => {
@@ -25,9 +17,7 @@ export const parseColumnFilter = (filterText: string): ColumnFilterRule => {
   if (keyword === '') return { kind: 'none' }
   if (keyword === 'is:null' || keyword === '=null') return { kind: 'empty' }
   if (keyword === 'is:notnull' || keyword === '!null') return { kind: 'filled' }
-  for (const [sign, operator] of OPERATORS) {
-    const operand = text.startsWith(sign) ? text.slice(sign.length).trim() : ''
-    if (operand !== '') return { kind: 'comparison', operator, operand }
-  }
-  return { kind: 'search', text }
+  const [, sign, operand] = COMPARISON_RE.exec(text) ?? []
+  if (!sign || !operand) return { kind: 'search', text }
+  return { kind: 'comparison', operator: sign === '!=' ? '<>' : (sign as Comparison), operand }
 }

@@ -34,19 +34,14 @@ const columnOrder = (rows: RowValues[], columnName: string): Order => {
   }
 }
 
-const pick = <T extends object | number>(list: T[], places: number[]): T[] => {
-  const picked: T[] = []
-  for (const place of places) {
-    const item = list[place]
-    if (item !== undefined) picked.push(item)
-  }
-  return picked
-}
+/** The items at these places, in that order. */
+export const pickAt = <T>(list: readonly T[], places: readonly number[]): T[] =>
+  places.map((place) => list[place]).filter((item) => item !== undefined)
 
 /** The given places of rows, sorted by the first key, then the next; rows that tie on all keep their order. */
 export const sortRowIndexes = (rows: RowValues[], indexes: number[], sorting: ColumnSort[]): number[] => {
   if (sorting.length === 0) return indexes
-  const chosen = pick(rows, indexes)
+  const chosen = pickAt(rows, indexes)
   const [first, ...others] = sorting.map(({ id, desc }): Order => {
     const order = columnOrder(chosen, id)
     return desc ? (a, b) => order(b, a) : order
@@ -55,5 +50,5 @@ export const sortRowIndexes = (rows: RowValues[], indexes: number[], sorting: Co
     (decided, next) => (a, b) => decided?.(a, b) || next(a, b),
     first,
   )
-  return pick(indexes, Array.from(indexes.keys()).sort(compare))
+  return pickAt(indexes, Array.from(indexes.keys()).sort(compare))
 }

@@ -1,11 +1,9 @@
 import { clamp } from '@/shared/clamp'
-import type { CellValue, RowValues } from '@/shared/data/cellValue'
-import { formatGridNumber } from '@/shared/grid/numbers/formatGridNumber'
+import type { RowValues } from '@/shared/data/cellValue'
+import { CELL_LOOKS, displayCell } from '@/shared/grid/displayCell'
 import type { GridNumberOptions } from '@/shared/grid/numbers/gridNumberOptions'
-import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
-import { isStatusColumn, statusTone } from '@/shared/grid/statusPills'
-import type { GridFont, MeasureText } from './measureText'
+import type { MeasureText } from './measureText'
 
 /** The rows to measure: three quarters from the start, the others spread over the rest. */
 export const buildSampleIndices = (rowCount: number, sampleSize: number): number[] => {
@@ -36,43 +34,14 @@ interface Bounds {
   maxWidth: number
 }
 
-const DEFAULT_AUTO_MIN_COL_WIDTH = 64
-const DEFAULT_AUTO_MAX_COL_WIDTH = 420
-const DEFAULT_AUTOFIT_MAX_COL_WIDTH = 640
-
-const OPENING: Bounds = {
-  sampleSize: 200,
-  minWidth: DEFAULT_AUTO_MIN_COL_WIDTH,
-  maxWidth: DEFAULT_AUTO_MAX_COL_WIDTH,
-}
-const AUTO_FIT: Bounds = { sampleSize: 500, minWidth: 72, maxWidth: DEFAULT_AUTOFIT_MAX_COL_WIDTH }
+const OPENING: Bounds = { sampleSize: 200, minWidth: 64, maxWidth: 420 }
+const AUTO_FIT: Bounds = { sampleSize: 500, minWidth: 72, maxWidth: 640 }
 
 /** With the room for the header's icons. */
 const HEADER_PADDING = 40
-const CELL_PADDING = 24
-const PILL_PADDING = 38
-const MAX_MEASURED_CHARS = 120
 
-/** Widens a column for a cell with its padding, where it needs more. */
-const cellWidener = (column: MeasuredColumn, measureText: MeasureText) => {
-  const { name, dataType } = column
-  const isNumeric = isNumericSqlType(dataType)
-  const hasPills = isStatusColumn(name)
-  return (width: number, value: CellValue | undefined): number => {
-    const widenFor = (text: string, font: GridFont, padding = CELL_PADDING) =>
-      measureText(text, font, width - padding) + padding
-    if (value === null || value === undefined) return widenFor('NULL', 'mono')
-    const text = plainCellText(value)
-    const isPill = typeof value === 'boolean' || (hasPills && statusTone(text))
-    if (isPill) return widenFor(text, 'header', PILL_PADDING)
-    if (typeof value === 'number' || (isNumeric && text.trim() !== '')) {
-      const number = typeof value === 'number' ? value : text
-      return widenFor(formatGridNumber(number, name, column), 'mono')
-    }
-    const [firstLine = ''] = text.slice(0, MAX_MEASURED_CHARS).split(/[\r\n]/, 1)
-    return widenFor(firstLine, 'body')
-  }
-}
+/** What is measured of a text, which may be long. */
+const START_OF_LINE = /^.{0,120}/
 
 /** The width that shows the header and a sample of the cells. */
 const estimateSingleColumnWidthFromSamples = (
@@ -83,15 +52,17 @@ const estimateSingleColumnWidthFromSamples = (
 ): number => {
   const nameWidth = measureText(column.name, 'header') + HEADER_PADDING
   const typeWidth = includeDataTypeInHeader
-    ? measureText(column.dataType || 'text', 'headerType') + CELL_PADDING
+    ? measureText(column.dataType || 'text', 'headerType') + CELL_LOOKS.text.padding
     : 0
   const read = cellReader(column.name)
-  const widen = cellWidener(column, measureText)
   let widest = Math.max(nameWidth, typeWidth)
   for (const index of buildSampleIndices(rows.length, sampleSize)) {
     if (widest >= maxWidth) break
-    const row = rows[index]
-    if (row) widest = widen(widest, read(row))
+    const value = read(rows[index] ?? {})
+    const display = displayCell(value, { ...column, hasStatusPills: true })
+    const { font, padding } = CELL_LOOKS[display.kind]
+    const text = display.kind === 'text' ? START_OF_LINE.exec(plainCellText(value ?? ''))?.[0] : display.text
+    widest = measureText(text ?? '', font, widest - padding) + padding
   }
   return clamp(Math.round(widest), minWidth, maxWidth)
 }
