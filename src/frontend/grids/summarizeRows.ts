@@ -10,13 +10,10 @@ export interface RowSummary {
 
 export const summarizeRows = ({ rowCount, loadedCount, totalRowCount, truncated }: RowSummary): string => {
   if (rowCount === undefined) return 'OK'
-  if (loadedCount !== undefined && rowCount < loadedCount) {
-    return `${rowCount.toLocaleString()} of ${loadedCount.toLocaleString()} loaded rows`
-  }
+  const count = rowCount.toLocaleString()
+  if (loadedCount && rowCount < loadedCount) return `${count} of ${loadedCount.toLocaleString()} loaded rows`
+  if (!truncated) return `${count} rows`
   // Counting was given up.
-  if (truncated && totalRowCount === undefined) return `${rowCount.toLocaleString()}+ rows`
-  const isPart = truncated && totalRowCount !== undefined && totalRowCount > rowCount
-  return isPart
-    ? `${rowCount.toLocaleString()} of ${totalRowCount.toLocaleString()} rows`
-    : `${rowCount.toLocaleString()} rows`
+  if (totalRowCount === undefined) return `${count}+ rows`
+  return totalRowCount > rowCount ? `${count} of ${totalRowCount.toLocaleString()} rows` : `${count} rows`
 }
