@@ -18,31 +18,28 @@ import {
  * Beyond a blank column or a blank row, everything stays.
  */
 
-const isInUse = ({ cells }: OpenSheet, { startRow, startCol, endRow, endCol }: CellRange): boolean => {
-  for (let row = startRow; row <= endRow; row++)
-    for (let col = startCol; col <= endCol; col++) if (isPopulated(cellAt(cells, row, col))) return true
-  return false
-}
+const isInUse = ({ cells }: OpenSheet, { startRow, startCol, endRow, endCol }: CellRange): boolean =>
+  cells.slice(startRow, endRow + 1).some((row) => row.slice(startCol, endCol + 1).some(isPopulated))
 
-const withTouchingColumns = (sheet: OpenSheet, range: CellRange): CellRange => {
-  let { startCol, endCol } = range
-  const isColumnInUse = (col: number) => isInUse(sheet, { ...range, startCol: col, endCol: col })
-  while (startCol > 0 && isColumnInUse(startCol - 1)) startCol--
-  while (isColumnInUse(endCol + 1)) endCol++
-  return { ...range, startCol, endCol }
-}
+const ROWS = ['startRow', 'endRow'] as const
+const COLUMNS = ['startCol', 'endCol'] as const
 
-const withTouchingRows = (sheet: OpenSheet, range: CellRange): CellRange => {
-  let { startRow, endRow } = range
-  const isRowInUse = (row: number) => isInUse(sheet, { ...range, startRow: row, endRow: row })
-  while (startRow > 0 && isRowInUse(startRow - 1)) startRow--
-  while (isRowInUse(endRow + 1)) endRow++
-  return { ...range, startRow, endRow }
+/** The range with the rows, or the columns, that touch it. */
+const withTouching = (
+  [start, end]: typeof ROWS | typeof COLUMNS,
+  sheet: OpenSheet,
+  range: CellRange,
+): CellRange => {
+  const grown = { ...range }
+  const isLineInUse = (at: number) => isInUse(sheet, { ...range, [start]: at, [end]: at })
+  while (grown[start] > 0 && isLineInUse(grown[start] - 1)) grown[start]--
+  while (isLineInUse(grown[end] + 1)) grown[end]++
+  return grown
 }
 
 /** The source's rows under their header, with the columns that touch them. */
 const findSourceRows = (sheet: OpenSheet, binding: SourceRangeBinding): CellRange => ({
-  ...withTouchingColumns(sheet, binding),
+  ...withTouching(COLUMNS, sheet, binding),
   startRow: binding.startRow + Number(binding.hasHeaderRow),
 })
 
@@ -73,8 +70,8 @@ export const findSourceCells = (sheet: OpenSheet, binding: SourceRangeBinding): 
 
 /** Up to the next rows and columns that are blank within these cells: a blank cell beside this one parts nothing. */
 const findListAround = (sheet: OpenSheet, { row, col }: CellCoord, within: CellRange): CellRange => {
-  const rows = withTouchingRows(sheet, { ...within, startRow: row, endRow: row })
-  const list = withTouchingColumns(sheet, { ...rows, startCol: col, endCol: col })
+  const rows = withTouching(ROWS, sheet, { ...within, startRow: row, endRow: row })
+  const list = withTouching(COLUMNS, sheet, { ...rows, startCol: col, endCol: col })
   return isSameRange(list, within) ? list : findListAround(sheet, { row, col }, list)
 }
 
