@@ -8,7 +8,7 @@ import { readNumber } from './columnFormat'
 import { judgeColumns } from './judgeColumns'
 import { readNameWords } from './nameWords'
 import { createPeriodReader, readPeriod } from './periods'
-import { findCurrency, findSenses, type Sense } from './vocabulary'
+import { findCurrency, findSenses, isMeasuringSense, type Sense } from './vocabulary'
 
 /** What a source tells about a column; a catalog's column is one, too. */
 export interface ColumnFacts {
@@ -112,23 +112,6 @@ const describe = (facts: ColumnFacts, numbers: number[]): Figures => {
   }
 }
 
-const MEASURING = new Set<Sense | undefined>([
-  'average',
-  'total',
-  'count',
-  'percent',
-  'rate',
-  'shareOrAmount',
-  'plan',
-  'price',
-  'balance',
-  'money',
-  'quantity',
-  'unit',
-  'duration',
-  'level',
-])
-
 const FEW = 12
 /** As often as this, on average, a name made of digits occurs. */
 const OFTEN = 3
@@ -144,7 +127,7 @@ const isNamedAfterPeriod = (figures: Figures): boolean =>
   readPeriod(figures.name) !== null && !hasFewNumbers(figures)
 
 const isMeasuring = (figures: Figures): boolean =>
-  figures.senses.some((sense) => MEASURING.has(sense)) ||
+  figures.senses.some(isMeasuringSense) ||
   (figures.senses.includes('plural') && !hasFewNumbers(figures)) ||
   figures.words.some((word) => findCurrency(word)) ||
   isNamedAfterPeriod(figures)

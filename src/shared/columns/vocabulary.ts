@@ -5,38 +5,8 @@ import { wordsOf } from '@/shared/wordsOf'
  * the type and the values decide before them.
  */
 
-const SENSES = {
-  /** Tells rows apart. */
-  key: `id ids uid uuid guid oid pk fk key rowid schluessel schlussel kennung clave cle
-    identifier identifiant barcode isbn issn ean upc gtin sku imei vin iban ssn serial`,
-  /** The number of a thing. */
-  number: 'no nr num nbr number nummer numero ref reference referenz referencia code kode codigo',
-  /** Its numbers are names. */
-  label: `version port asn ipv4 firmware build revision rev release rownum rn rank ranking rang rango platz
-    place position puesto lot batch ext extension pin phone telephone telefon telefono fax mobile account
-    konto compte cuenta class klasse classe clase type typ tipo tier stufe tranche centre center epoch seq
-    sequence to by seat row gate platform floor room etage zimmer salle chambre sala piso`,
-  /** Where something is. */
-  place: `lat latitude latitud lon lng longitude longitud zip zipcode plz postal postleitzahl postcode
-    postalcode zcta fips`,
-
-  year: 'year yr fy yyyy jahr annee ano anio vintage jahrgang exercice ejercicio',
-  quarter: 'quarter qtr quartal trimestre',
-  month: 'month monat mois mes yyyymm yearmonth',
-  week: 'week woche semaine semana kw isoweek yearweek',
-  day: 'day weekday tag jour dia yyyymmdd dayofweek dayofmonth dayofyear dow doy date datum fecha',
-  hour: 'hour stunde heure hora minute',
-  period: 'period periode periodo term semester semestre halbjahr season saison temporada strftime datepart',
-  /** With these words a period's name belongs to a figure: the sales of "this year". */
-  span: 'this last prior prev previous current next ytd mtd qtd over past',
-
-  /** Ones and zeros that mean yes and no. */
-  flag: 'is has flag active enabled disabled discontinued deleted archived verified',
-  /** Longer texts, or texts that hardly any two rows share. */
-  text: 'email url uri notes note description comment comments remarks',
-
-  /** Beside them no amount adds up: the cost of one unit, an index of costs. */
-  each: 'unit unitaire unitario index',
+/** A column whose name has one of these holds figures. */
+const MEASURING = {
   /** A single figure of several rows. */
   average: 'avg average mean median min minimum max maximum per pro durchschnitt mittelwert moyenne promedio',
   total: 'total totals sum gesamt summe somme suma',
@@ -78,6 +48,41 @@ const SENSES = {
     remaining pressure days tage jours dias weeks months monate meses years density employees
     mitarbeiter concentration quality satisfaction bmi ph seconds milliseconds ms limit stars headcount
     population einwohner`,
+} as const satisfies Record<string, string>
+
+const SENSES = {
+  /** Tells rows apart. */
+  key: `id ids uid uuid guid oid pk fk key rowid schluessel schlussel kennung clave cle
+    identifier identifiant barcode isbn issn ean upc gtin sku imei vin iban ssn serial`,
+  /** The number of a thing. */
+  number: 'no nr num nbr number nummer numero ref reference referenz referencia code kode codigo',
+  /** Its numbers are names. */
+  label: `version port asn ipv4 firmware build revision rev release rownum rn rank ranking rang rango platz
+    place position puesto lot batch ext extension pin phone telephone telefon telefono fax mobile account
+    konto compte cuenta class klasse classe clase type typ tipo tier stufe tranche centre center epoch seq
+    sequence to by seat row gate platform floor room etage zimmer salle chambre sala piso`,
+  /** Where something is. */
+  place: `lat latitude latitud lon lng longitude longitud zip zipcode plz postal postleitzahl postcode
+    postalcode zcta fips`,
+
+  year: 'year yr fy yyyy jahr annee ano anio vintage jahrgang exercice ejercicio',
+  quarter: 'quarter qtr quartal trimestre',
+  month: 'month monat mois mes yyyymm yearmonth',
+  week: 'week woche semaine semana kw isoweek yearweek',
+  day: 'day weekday tag jour dia yyyymmdd dayofweek dayofmonth dayofyear dow doy date datum fecha',
+  hour: 'hour stunde heure hora minute',
+  period: 'period periode periodo term semester semestre halbjahr season saison temporada strftime datepart',
+  /** With these words a period's name belongs to a figure: the sales of "this year". */
+  span: 'this last prior prev previous current next ytd mtd qtd over past',
+
+  /** Ones and zeros that mean yes and no. */
+  flag: 'is has flag active enabled disabled discontinued deleted archived verified',
+  /** Longer texts, or texts that hardly any two rows share. */
+  text: 'email url uri notes note description comment comments remarks',
+
+  /** Beside them no amount adds up: the cost of one unit, an index of costs. */
+  each: 'unit unitaire unitario index',
+  ...MEASURING,
   /** They only look like a key's name, such as `customerid`. */
   other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android
     steroid unpaid prepaid`,
@@ -85,6 +90,9 @@ const SENSES = {
 
 /** A plural that the list doesn't know is a guess: most are counted. */
 export type Sense = keyof typeof SENSES | 'plural'
+
+export const isMeasuringSense = (sense: Sense | undefined): boolean =>
+  sense !== undefined && sense in MEASURING
 
 const senseOf = new Map<string, Sense>()
 for (const [sense, words] of Object.entries(SENSES) as [Sense, string][])
