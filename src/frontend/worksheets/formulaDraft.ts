@@ -1,4 +1,5 @@
 import { isFormulaText } from '@/shared/worksheets/cellInput'
+import { autoCloseFormulaParens } from '@/shared/worksheets/formula/parse'
 import { extractFormulaRefSpans, type FormulaRefSpan } from '@/shared/worksheets/formula/rewrite'
 import type { CellEditState, FormulaPointState } from './session'
 
@@ -24,15 +25,9 @@ export const canPoint = (editing: CellEditState): boolean =>
 
 /** Whether a formula is evidently still being typed, so that its error means nothing yet. */
 export const isIncompleteFormulaDraft = (text: string): boolean => {
-  if (!isFormulaText(text)) return false
-  let depth = 0
-  let isInString = false
-  for (const character of text) {
-    if (character === '"') isInString = !isInString
-    else if (!isInString && character === '(') depth += 1
-    else if (!isInString && character === ')') depth = Math.max(0, depth - 1)
-  }
-  return isInString || depth > 0 || ENDS_OPEN.test(text.trimEnd())
+  const isInString = text.split('"').length % 2 === 0
+  const isInParentheses = autoCloseFormulaParens(text) !== text
+  return isFormulaText(text) && (isInString || isInParentheses || ENDS_OPEN.test(text.trimEnd()))
 }
 
 export interface ColoredReference extends FormulaRefSpan {
