@@ -30,7 +30,7 @@ export const formatCriteriaPredicate = (target: string, criteria: string, dialec
     written += `${subject}${quoteDays(part, dialect)}${end > start ? ` ${criteria.slice(start, end)} ` : ''}`
     from = end
   }
-  for (const { depth, upper, start, end } of tokenizeSql(criteria)) {
+  for (const { depth, upper, start, end } of tokenizeSql(criteria, dialect)) {
     if (depth > 0) continue
     if (upper === 'OR' || (upper === 'AND' && !isInBetween)) write(start, end)
     isInBetween = upper === 'BETWEEN' || (isInBetween && upper !== 'AND')

@@ -18,6 +18,8 @@ test.each<[string, SqlDialect, string]>([
   ['uuid()', 'mysql', '(UUID())'],
   ['current_date', 'mysql', '(CURRENT_DATE)'],
   ['now()', 'mysql', 'NOW()'],
+  ['2024-04-01', 'postgres', "'2024-04-01'"],
+  ['2024-04-01', 'tsql', "'2024-04-01T00:00:00'"],
   [String.raw`'C:\temp\'`, 'postgres', String.raw`'C:\temp\'`],
   [String.raw`'C:\temp\'`, 'mysql', String.raw`(REPLACE('C:\\temp\\', '\\', LEFT('\\', 1)))`],
   [

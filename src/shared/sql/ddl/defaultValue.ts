@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { formatSqlStringLiteral } from '@/shared/sql/literals'
+import { formatSqlMoment, formatSqlStringLiteral } from '@/shared/sql/literals'
 import { COMMENT_OR_MULTI_STMT_REGEX, CONTROL_CHAR_REGEX } from './identifierRules'
 
 interface ParsedDefaultValue {
@@ -100,5 +100,5 @@ export const parseAndValidateDefaultValue = (
       "Unsupported default expression. Use a literal value (e.g. 0, 'active', TRUE) or a standard function like CURRENT_TIMESTAMP, GETDATE(), or NOW().",
     )
   }
-  return accept(formatSqlStringLiteral(text, dialect))
+  return accept(holdsText ? formatSqlStringLiteral(text, dialect) : formatSqlMoment(text, dialect, true))
 }

@@ -231,6 +231,16 @@ describe('each grid column finds its own expression', () => {
       )
   })
 
+  test.each([
+    'SELECT region, COUNT(*) FROM sales GROUP BY region',
+    'SELECT region, 1 FROM sales UNION ALL SELECT region, 2 FROM archive',
+    "SELECT 'north', 1 UNION SELECT 'south', 2",
+  ])('on SQL Server a column without a name is sorted by its place: %s', (sql) => {
+    expect(rewrite('tsql', sql, { columns: ['region varchar', 'column_2 int'], sort: ['-column_2'] })).toBe(
+      `${sql}\nORDER BY 2 DESC`,
+    )
+  })
+
   test('on SQL Server the names come behind the WITH that is there', () => {
     const sql = rewrite('tsql', 'WITH c AS (SELECT 1 AS id)\nSELECT * FROM c, c AS d', {
       columns: ['id', 'id_2'],

@@ -43,10 +43,11 @@ export const applyGridSortAndFilterToSql = (
   const projectionOf = parseSelectProjections(baseSql, tokens, outerSelectIdx, fromIdx, columns)
   // No two columns of one table have the same name.
   const isPlainStar = !hasJoin && tokens[outerSelectIdx + 1]?.text === '*' && fromIdx === outerSelectIdx + 2
-  const isNamesake = (name: string) => !isPlainStar && sharesName(name, names)
-  const needsNames = names.some((name, index) => isNamesake(name) || name === nameByPlace(index))
+  /** Whether the statement may call another column the same, or this one nothing. */
+  const isUnclear = (name: string) =>
+    !isPlainStar && (sharesName(name, names) || name === nameByPlace(names.indexOf(name)))
   const isReachable = (name: string) =>
-    projectionOf(name)?.isSimpleColumnRef ?? (!hasJoin && !isNamesake(name))
+    projectionOf(name)?.isSimpleColumnRef ?? (!hasJoin && !isUnclear(name))
   // Other servers name an expression without an alias, but don't accept that name in the statement itself.
   const sortsByAnyName = dialect === 'postgres' || dialect === 'mysql'
   const ownName = (name: string) => {
@@ -63,7 +64,7 @@ export const applyGridSortAndFilterToSql = (
     const projection = projectionOf(name)
     // A UNION can be sorted only by its output names.
     const expr = !hasSetOp && projection?.isSimpleColumnRef ? projection.expr : undefined
-    if (expr === undefined ? isNamesake(name) : meansAnother(expr, name))
+    if (expr === undefined ? isUnclear(name) : meansAnother(expr, name))
       return String(names.indexOf(name) + 1)
     return expr ?? (hasSetOp ? quoted(name) : ownName(name))
   }
@@ -81,7 +82,7 @@ export const applyGridSortAndFilterToSql = (
             ...(isFiltered ? [`WHERE ${writePredicates(options, quoted)}`] : []),
             ...(isSorted ? [writeOrderBy(options, quoted)] : []),
           ],
-          columnNames: needsNames ? names.map(quoted) : undefined,
+          columnNames: names.some(isUnclear) ? names.map(quoted) : undefined,
         })
       : spliceStatement(baseSql, tokens, clauses, {
           predicates: isFiltered ? writePredicates(options, ownName) : undefined,
