@@ -1,38 +1,8 @@
+import { splitSql } from './tokenizer/sqlPieces'
+
 /** A line between two batches. */
 export const GO_LINE_RE = /^\s*GO(?:\s+(\d+))?\s*(?:--.*)?$/is
 const MOST_REPEATS = 50
-
-/** What a line leaves open for the next one. */
-type OpenText = { kind: 'none' } | { kind: 'quoted'; end: string } | { kind: 'comment'; depth: number }
-
-const CLOSED: OpenText = { kind: 'none' }
-const CLOSING_QUOTES: Record<string, string> = { "'": "'", '"': '"', '[': ']' }
-
-const scanLine = (line: string, before: OpenText): OpenText => {
-  let open = before
-  for (let at = 0; at < line.length; at += 1) {
-    const character = line.charAt(at)
-    const next = line.charAt(at + 1)
-    if (open.kind === 'quoted') {
-      if (character !== open.end) continue
-      if (next === open.end) at += 1
-      else open = CLOSED
-    } else if (character === '/' && next === '*') {
-      open = { kind: 'comment', depth: open.kind === 'comment' ? open.depth + 1 : 1 }
-      at += 1
-    } else if (open.kind === 'comment') {
-      if (character !== '*' || next !== '/') continue
-      open = open.depth > 1 ? { kind: 'comment', depth: open.depth - 1 } : CLOSED
-      at += 1
-    } else if (character === '-' && next === '-') {
-      return open
-    } else {
-      const end = CLOSING_QUOTES[character]
-      if (end) open = { kind: 'quoted', end }
-    }
-  }
-  return open
-}
 
 export interface TsqlBatch {
   text: string
@@ -40,11 +10,17 @@ export interface TsqlBatch {
   firstLine: number
 }
 
+/** The lines of a script. One that begins within a text, a quoted name or a comment is marked, and so is no GO line. */
+const markInnerLines = (sql: string): string[] =>
+  splitSql(sql, 'tsql')
+    .map(({ kind, source }) => (kind === 'code' ? source : source.replaceAll('\n', '\n|')))
+    .join('')
+    .split(/\r?\n/)
+
 /** The texts between the GO lines, each as often as its GO line says. */
 export const splitTsqlBatches = (sql: string): TsqlBatch[] => {
   const batches: TsqlBatch[] = []
   let lines: string[] = []
-  let open: OpenText = CLOSED
 
   const endBatch = (repeats: number, endLine: number) => {
     const text = lines.join('\n').trim()
@@ -54,14 +30,10 @@ export const splitTsqlBatches = (sql: string): TsqlBatch[] => {
   }
 
   const allLines = sql.split(/\r?\n/)
-  for (const [index, line] of allLines.entries()) {
-    const separator = open.kind === 'none' ? GO_LINE_RE.exec(line) : null
-    if (separator) {
-      endBatch(Math.min(Math.max(Number(separator[1] ?? 1), 1), MOST_REPEATS), index + 1)
-    } else {
-      lines.push(line)
-      open = scanLine(line, open)
-    }
+  for (const [index, marked] of markInnerLines(sql).entries()) {
+    const separator = GO_LINE_RE.exec(marked)
+    if (separator) endBatch(Math.min(Math.max(Number(separator[1] ?? 1), 1), MOST_REPEATS), index + 1)
+    else lines.push(allLines[index] ?? '')
   }
   endBatch(1, allLines.length + 1)
   return batches
