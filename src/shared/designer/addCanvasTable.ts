@@ -2,7 +2,7 @@ import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlIdentifier } from '@/shared/sql/identifiers'
 import { sameName } from '@/shared/sql/sameName'
-import type { QueryGraphColumn, QueryGraphIr, QueryGraphTable } from './queryGraphIr'
+import type { QueryGraphAggregate, QueryGraphColumn, QueryGraphIr, QueryGraphTable } from './queryGraphIr'
 
 const splitName = (tableName: string): string[] =>
   tableName
@@ -28,6 +28,22 @@ export const makeTableAlias = (tableName: string, taken: string[]): string => {
 /** A card's column as a grid row names it. Rows go into the SQL unchanged, so `Price-Tax` is quoted here. */
 export const formatCardColumn = (alias: string, column: string, dialect: SqlDialect): string =>
   `${formatSqlIdentifier(alias, dialect)}.${formatSqlIdentifier(column, dialect)}`
+
+/** The grid row that shows a card's column. */
+export const rowOfColumn = (
+  id: string,
+  table: Pick<QueryGraphTable, 'id' | 'alias'>,
+  column: string,
+  { dialect }: Pick<QueryGraphIr, 'dialect'>,
+  aggregate: QueryGraphAggregate,
+): QueryGraphColumn => ({
+  id,
+  tableId: table.id,
+  tableAlias: table.alias,
+  expression: formatCardColumn(table.alias, column, dialect),
+  aggregate,
+  show: true,
+})
 
 /** Rows that only filter don't count as grouping. */
 export const isGroupByEnabled = ({ columns }: QueryGraphIr): boolean =>
@@ -72,19 +88,13 @@ export const addCanvasTable = (
   const selectedColumns = isGroupByEnabled(ir)
     ? []
     : columns.slice(0, FIRST_COLUMNS).map((column) => column.name)
-  const rows = selectedColumns.map(
-    (column, index): QueryGraphColumn => ({
-      id: `col-${id}-${index}`,
-      tableId: id,
-      tableAlias: alias,
-      expression: formatCardColumn(alias, column, ir.dialect),
-      aggregate: 'NONE',
-      show: true,
-    }),
+  const table = { id, schema, name, alias, position, selectedColumns }
+  const rows = selectedColumns.map((column, index) =>
+    rowOfColumn(`col-${id}-${index}`, table, column, ir, 'NONE'),
   )
   return {
     ...ir,
-    tables: [...ir.tables, { id, schema, name, alias, position, selectedColumns }],
+    tables: [...ir.tables, table],
     columns: [...ir.columns, ...rows],
     visualSync: 'active',
   }

@@ -1,7 +1,8 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { formatCardColumn } from './addCanvasTable'
+import { formatCardColumn, rowOfColumn } from './addCanvasTable'
 import { blankWizardIr } from './defaultWizardIr'
-import type { QueryGraphIr, QueryGraphTable } from './queryGraphIr'
+import { joinColumns } from './graphEdits'
+import type { QueryGraphAggregate, QueryGraphIr, QueryGraphTable } from './queryGraphIr'
 
 const card = (
   { schema, name }: CatalogTable,
@@ -39,89 +40,39 @@ export const buildDefaultSalesWizardIr = (catalog: SchemaCatalog): QueryGraphIr 
   const orders = find('orders')
   const orderItems = find('orderitems')
   if (!customers || !orders || !orderItems) return null
-  const column = (alias: string, name: string) => formatCardColumn(alias, name, catalog.dialect)
+  const cards = {
+    c: card(customers, 'c', 24, ['CompanyName', 'Region']),
+    o: card(orders, 'o', 304, ['OrderDate', 'Status']),
+    oi: card(orderItems, 'oi', 584, ['Quantity', 'UnitPrice']),
+  }
+  type Alias = keyof typeof cards
+  const join = (one: Alias, other: Alias, columnName: string) =>
+    joinColumns(
+      `join-${one}-${other}`,
+      { tableId: cards[one].id, columnName },
+      { tableId: cards[other].id, columnName },
+    )
+  const row = (number: number, alias: Alias, column: string, aggregate: QueryGraphAggregate) =>
+    rowOfColumn(`col-${number}`, cards[alias], column, catalog, aggregate)
+  const price = formatCardColumn('oi', 'UnitPrice', catalog.dialect)
+  const quantity = row(3, 'oi', 'Quantity', 'SUM')
   return {
     ...blankWizardIr(catalog.dialect),
-    tables: [
-      card(customers, 'c', 24, ['CompanyName', 'Region']),
-      card(orders, 'o', 304, ['OrderDate', 'Status']),
-      card(orderItems, 'oi', 584, ['Quantity', 'UnitPrice']),
-    ],
-    joins: [
-      {
-        id: 'join-c-o',
-        sourceTableId: 'tbl-customers',
-        sourceColumn: 'CustomerID',
-        targetTableId: 'tbl-orders',
-        targetColumn: 'CustomerID',
-        joinType: 'INNER',
-        cardinality: '1:∞',
-      },
-      {
-        id: 'join-o-oi',
-        sourceTableId: 'tbl-orders',
-        sourceColumn: 'OrderID',
-        targetTableId: 'tbl-orderitems',
-        targetColumn: 'OrderID',
-        joinType: 'INNER',
-        cardinality: '1:∞',
-      },
-    ],
+    tables: Object.values(cards),
+    joins: [join('c', 'o', 'CustomerID'), join('o', 'oi', 'OrderID')],
     columns: [
+      row(1, 'c', 'CompanyName', 'GROUP_BY'),
+      row(2, 'c', 'Region', 'GROUP_BY'),
       {
-        id: 'col-1',
-        tableId: 'tbl-customers',
-        tableAlias: 'c',
-        expression: column('c', 'CompanyName'),
-        aggregate: 'GROUP_BY',
-        show: true,
-      },
-      {
-        id: 'col-2',
-        tableId: 'tbl-customers',
-        tableAlias: 'c',
-        expression: column('c', 'Region'),
-        aggregate: 'GROUP_BY',
-        show: true,
-      },
-      {
-        id: 'col-3',
-        tableId: 'tbl-orderitems',
-        tableAlias: 'oi',
-        expression: `${column('oi', 'Quantity')} * ${column('oi', 'UnitPrice')}`,
+        ...quantity,
+        expression: `${quantity.expression} * ${price}`,
         alias: 'TotalRevenue',
-        aggregate: 'SUM',
         sort: 'DESC',
         sortOrder: 1,
-        show: true,
       },
-      {
-        id: 'col-4',
-        tableId: 'tbl-orders',
-        tableAlias: 'o',
-        expression: column('o', 'OrderID'),
-        alias: 'OrderCount',
-        aggregate: 'COUNT_DISTINCT',
-        show: true,
-      },
-      {
-        id: 'col-5',
-        tableId: 'tbl-orders',
-        tableAlias: 'o',
-        expression: column('o', 'Status'),
-        aggregate: 'WHERE',
-        criteria: "= 'Fulfilled'",
-        show: false,
-      },
-      {
-        id: 'col-6',
-        tableId: 'tbl-orders',
-        tableAlias: 'o',
-        expression: column('o', 'OrderDate'),
-        aggregate: 'WHERE',
-        criteria: ">= '2026-01-01'",
-        show: false,
-      },
+      { ...row(4, 'o', 'OrderID', 'COUNT_DISTINCT'), alias: 'OrderCount' },
+      { ...row(5, 'o', 'Status', 'WHERE'), criteria: "= 'Fulfilled'", show: false },
+      { ...row(6, 'o', 'OrderDate', 'WHERE'), criteria: ">= '2026-01-01'", show: false },
     ],
   }
 }

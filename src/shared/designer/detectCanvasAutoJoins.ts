@@ -1,6 +1,7 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { lookupCatalogTable } from '@/shared/sql/completion/catalogIndex'
 import { sameName } from '@/shared/sql/sameName'
+import { areJoined, joinColumns } from './graphEdits'
 import type { QueryGraphJoin, QueryGraphTable } from './queryGraphIr'
 
 /** "Customer_ID", "customerId" and "CUSTOMER ID" are one key. */
@@ -90,13 +91,6 @@ const findOnlySharedColumns = (cards: Card[]): ColumnPair[] =>
     }),
   )
 
-/** The same in both directions. */
-const pairKey = (tableId: string, column: string, otherTableId: string, otherColumn: string): string =>
-  [`${tableId}\n${column}`, `${otherTableId}\n${otherColumn}`]
-    .map((end) => end.toLowerCase())
-    .sort()
-    .join('\n')
-
 /** Joins that the catalog suggests between the cards on the canvas and that are not there yet. */
 export const detectCanvasAutoJoins = (
   catalog: SchemaCatalog | null,
@@ -108,11 +102,6 @@ export const detectCanvasAutoJoins = (
     table,
     entry: lookupCatalogTable(catalog, table.name, table.schema),
   }))
-  const known = new Set(
-    joins.map((join) =>
-      pairKey(join.sourceTableId, join.sourceColumn, join.targetTableId, join.targetColumn),
-    ),
-  )
   const pairs = [...findDeclaredKeys(cards), ...findSharedKeyNames(cards), ...findKeysCalledId(cards)]
   // Files and sandboxes declare no keys between their tables.
   if (catalog.dialect === 'duckdb') {
@@ -124,19 +113,14 @@ export const detectCanvasAutoJoins = (
       joined.some((ids) => ids.includes(source.id) && ids.includes(target.id))
     pairs.push(...findOnlySharedColumns(cards).filter((pair) => !isJoined(pair)))
   }
+  const known = [...joins]
   return pairs.flatMap(({ source, sourceColumn, target, targetColumn }) => {
-    const key = pairKey(source.id, sourceColumn, target.id, targetColumn)
-    if (known.has(key)) return []
-    known.add(key)
-    const join: QueryGraphJoin = {
-      id: `join-${source.id}-${target.id}-${sourceColumn}-${targetColumn}`,
-      sourceTableId: source.id,
-      sourceColumn,
-      targetTableId: target.id,
-      targetColumn,
-      joinType: 'INNER',
-      cardinality: '1:∞',
-    }
+    const key = { tableId: source.id, columnName: sourceColumn }
+    const reference = { tableId: target.id, columnName: targetColumn }
+    if (areJoined({ joins: known }, key, reference)) return []
+    const id = `join-${source.id}-${target.id}-${sourceColumn}-${targetColumn}`
+    const join = joinColumns(id, key, reference)
+    known.push(join)
     return [{ join, label: `${source.name}.${sourceColumn} → ${target.name}.${targetColumn}` }]
   })
 }

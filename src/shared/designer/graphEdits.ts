@@ -2,7 +2,7 @@ import { formatSqlIdentifier } from '@/shared/sql/identifiers'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { sameName } from '@/shared/sql/sameName'
 import { withoutAbsent } from '@/shared/storedValues'
-import { findFreePlace, formatCardColumn, isCovered, isGroupByEnabled } from './addCanvasTable'
+import { findFreePlace, isCovered, isGroupByEnabled, rowOfColumn } from './addCanvasTable'
 import { isAggregateFn, isShownRow, listSortRanks } from './emit/rowSql'
 import {
   JOIN_CYCLE,
@@ -82,20 +82,14 @@ export const toggleColumn = (ir: QueryGraphIr, tableId: string, column: string):
   const hidden = rows.find(
     ({ show, aggregate }) => !show && (aggregate === 'NONE' || aggregate === 'GROUP_BY'),
   )
-  const added: QueryGraphColumn = {
-    id: freshId(`col-${tableId}-${column}`, ir.columns),
-    tableId,
-    tableAlias: table.alias,
-    expression: formatCardColumn(table.alias, column, ir.dialect),
-    // In a grouped query a plain column has to be a key.
-    aggregate: isGroupByEnabled(ir) ? 'GROUP_BY' : 'NONE',
-    show: true,
-  }
+  // In a grouped query a plain column has to be a key.
+  const aggregate = isGroupByEnabled(ir) ? 'GROUP_BY' : 'NONE'
+  const id = freshId(`col-${tableId}-${column}`, ir.columns)
   return withTicks(
     [...others, column],
     hidden
       ? ir.columns.map((row) => (row === hidden ? { ...row, show: true } : row))
-      : [...ir.columns, added],
+      : [...ir.columns, rowOfColumn(id, table, column, ir, aggregate)],
   )
 }
 
@@ -143,7 +137,22 @@ export interface CardColumn {
   columnName: string
 }
 
-export const areJoined = ({ joins }: QueryGraphIr, one: CardColumn, other: CardColumn): boolean => {
+/** A new join. The first column is taken for a key, to which the other one refers. */
+export const joinColumns = (id: string, source: CardColumn, target: CardColumn): QueryGraphJoin => ({
+  id,
+  sourceTableId: source.tableId,
+  sourceColumn: source.columnName,
+  targetTableId: target.tableId,
+  targetColumn: target.columnName,
+  joinType: 'INNER',
+  cardinality: '1:∞',
+})
+
+export const areJoined = (
+  { joins }: Pick<QueryGraphIr, 'joins'>,
+  one: CardColumn,
+  other: CardColumn,
+): boolean => {
   const leads = (join: QueryGraphJoin, from: CardColumn, to: CardColumn) =>
     join.sourceTableId === from.tableId &&
     join.targetTableId === to.tableId &&
@@ -154,16 +163,8 @@ export const areJoined = ({ joins }: QueryGraphIr, one: CardColumn, other: CardC
 
 export const addJoin = (ir: QueryGraphIr, source: CardColumn, target: CardColumn): QueryGraphIr => {
   if (source.tableId === target.tableId) return ir
-  const join: QueryGraphJoin = {
-    id: freshId(`join-${source.tableId}-${target.tableId}`, ir.joins),
-    sourceTableId: source.tableId,
-    sourceColumn: source.columnName,
-    targetTableId: target.tableId,
-    targetColumn: target.columnName,
-    joinType: 'INNER',
-    cardinality: '1:∞',
-  }
-  return { ...ir, joins: [...ir.joins, join] }
+  const id = freshId(`join-${source.tableId}-${target.tableId}`, ir.joins)
+  return { ...ir, joins: [...ir.joins, joinColumns(id, source, target)] }
 }
 
 export const cycleJoinType = (ir: QueryGraphIr, joinId: string): QueryGraphIr => ({
