@@ -1,17 +1,7 @@
-import { useMemo } from 'react'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Truncate } from '@/frontend/ui/Truncate'
-import type { CatalogTable, ForeignKeyTarget, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { sameName } from '@/shared/sql/sameName'
-
-/** Sources spell a reference otherwise than its table at times, and may leave out the schema. */
-const findReferencedTable = (
-  { tables }: Pick<SchemaCatalog, 'tables'>,
-  { schema, table }: Omit<ForeignKeyTarget, 'column'>,
-): CatalogTable | undefined => {
-  const named = tables.filter(({ name }) => sameName(name, table))
-  return named.find((other) => sameName(other.schema, schema)) ?? named[0]
-}
+import type { ForeignKeyTarget } from '@/shared/data/schemaCatalog'
+import { lookupCatalogTable } from '@/shared/sql/completion/catalogIndex'
 
 interface ReferenceProps {
   to: ForeignKeyTarget
@@ -21,7 +11,8 @@ interface ReferenceProps {
 /** Where a foreign key leads; a press goes there. */
 export const Reference = ({ to, arrow }: ReferenceProps) => {
   const catalog = useWorkbenchStore((state) => state.catalog)
-  const target = useMemo(() => catalog && findReferencedTable(catalog, to), [catalog, to])
+  // Sources spell a reference otherwise than its table at times, and may leave out the schema.
+  const target = lookupCatalogTable(catalog ?? undefined, to.table, to.schema)
   const selectTable = useWorkbenchStore((state) => state.selectTable)
   const name = `${to.schema && `${to.schema}.`}${to.table}(${to.column})`
   const text = (
