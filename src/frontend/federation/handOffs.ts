@@ -1,5 +1,4 @@
-import { reportFailure } from '@/frontend/shell/toasts'
-import { workbench } from '@/frontend/shell/workbench'
+import { pullRows } from '@/frontend/grids/pullRows'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
@@ -53,31 +52,20 @@ export const handleOpenFederationWorksheet = async (sessionId: string): Promise<
   if (!first) return
   const connectionName = useFederationStore.getState().sessionName ?? 'Cross-Source Sandbox'
   const openLate = expectOpening()
-  const source = {
-    connectionId: makeFederationConnectionId(sessionId),
-    sourceKind: 'sql',
-    sql: first.sql,
-  } as const
-  try {
-    const reply = await workbench.worksheets.fetchSource(source, MAX_ROWS)
-    if (!reply.ok) throw new Error(reply.error)
-    const { columns, rows, truncated, totalAvailableRows } = reply
-    openLate(() =>
-      useWorkbenchStore.getState().openGridInWorksheet({
-        ...source,
-        connectionName,
-        sourceLabel: first.title,
-        name: first.worksheetName,
-        sheetName: first.sheetName,
-        columns,
-        rows,
-        truncated,
-        totalAvailableRows,
-      }),
-    )
-  } catch (error) {
-    reportFailure(error, 'Could not load federated data into Worksheet')
-  }
+  const connectionId = makeFederationConnectionId(sessionId)
+  const source = { connectionId, sourceKind: 'sql', sql: first.sql } as const
+  const pulled = await pullRows(source, MAX_ROWS, 'Could not load federated data into Worksheet')
+  if (!pulled) return
+  openLate(() =>
+    useWorkbenchStore.getState().openGridInWorksheet({
+      ...source,
+      ...pulled,
+      connectionName,
+      sourceLabel: first.title,
+      name: first.worksheetName,
+      sheetName: first.sheetName,
+    }),
+  )
 }
 
 export const handleOpenFederationInsights = async (sessionId: string, name?: string): Promise<void> => {
