@@ -1,20 +1,10 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { lexSqlOutsideLiterals } from '@/shared/sql/parameters/lexSqlOutsideLiterals'
 import { isTopLevelWord, type SqlToken } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { TopLevelClauses } from './topLevelClauses'
 
 /** The places of the line breaks that belong to a text or a quoted name, whose value they are part of. */
-const findQuotedBreaks = (sql: string, tokens: SqlToken[], dialect: SqlDialect): Set<number> => {
-  const quoted = [
-    ...lexSqlOutsideLiterals(sql, dialect).filter(({ kind }) => kind === 'string'),
-    ...tokens.filter(({ kind }) => kind === 'ident'),
-  ]
-  return new Set(
-    quoted.flatMap(({ text, start }) =>
-      [...text.matchAll(/\n/g)].map((lineBreak) => start + lineBreak.index),
-    ),
-  )
-}
+const findQuotedBreaks = (tokens: SqlToken[]): Set<number> =>
+  new Set(tokens.flatMap(({ text, start }) => [...text.matchAll(/\n/g)].map(({ index }) => start + index)))
 
 interface Wrapper {
   /** What follows the table, a line each. */
@@ -38,7 +28,7 @@ export const wrapStatement = (
   const keepsWith = (dialect === 'tsql' || columnNames) && isTopLevelWord(tokens[0], 'WITH')
   const start = keepsWith ? (tokens[outerSelectIdx]?.start ?? 0) : 0
   const orderBy = hasTopOrLimit ? undefined : tokens[orderByIdx]
-  const quotedBreaks = findQuotedBreaks(sql, tokens, dialect)
+  const quotedBreaks = findQuotedBreaks(tokens)
   const inner = sql
     .slice(start, orderBy?.start ?? trailingStart)
     .trimEnd()

@@ -48,16 +48,12 @@ export const lexSqlOutsideLiterals = (sql: string, dialect: SqlDialect = 'sqlite
 
   while (at < sql.length) {
     const char = sql.charAt(at)
-    const tag = char === '$' ? dollarTagAt(sql, at) : undefined
     if (isWhiteSpace(char)) at++
     else if (sql.startsWith('--', at) || (isMySql && char === '#')) at = lineCommentEnd(sql, at)
     else if (sql.startsWith('/*', at)) at = blockCommentEnd(sql, at, true) ?? sql.length
     else if (char === '#') at++
-    else if (char === "'") take('string', textEnd(sql, at, dialect))
-    else if (tag) {
-      const closing = sql.indexOf(tag, at + tag.length)
-      take('string', closing < 0 ? undefined : closing + tag.length)
-    } else if (char === '"') at = quotedEnd(sql, at, { backslashes: isMySql }) ?? sql.length
+    else if (char === "'" || dollarTagAt(sql, at)) take('string', textEnd(sql, at, dialect))
+    else if (char === '"') at = quotedEnd(sql, at, { backslashes: isMySql }) ?? sql.length
     else if (char === '`') at = quotedEnd(sql, at) ?? sql.length
     else if (char === '[') at = quotedEnd(sql, at, { closer: ']' }) ?? sql.length
     else if (sql.startsWith('@@', at)) at = runEnd(sql, at + 2, isIdentChar)

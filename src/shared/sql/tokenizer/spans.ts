@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isNameChar, isNameStart } from './characters'
+import { isNameChar } from './characters'
 
 /** The place behind the characters that belong together from `start` on. */
 export const runEnd = (sql: string, start: number, belongs: (char: string) => boolean): number => {
@@ -67,18 +67,19 @@ export const oracleCloserAt = (sql: string, start: number): string | undefined =
   return mark && `${ORACLE_CLOSERS[mark] ?? mark}'`
 }
 
-/** The place behind the text whose single quote opens at `start`; nothing when it never closes. */
+const DOLLAR_TAG = /\$(?:[A-Za-z_\x80-\uffff][\w\x80-\uffff]*)?\$/y
+
+/** The tag (`$$`, `$body$`) that opens and closes a text, when one stands at `start`. */
+export const dollarTagAt = (sql: string, start: number): string | undefined => {
+  DOLLAR_TAG.lastIndex = start
+  return DOLLAR_TAG.exec(sql)?.[0]
+}
+
+/** The place behind the text that a single quote or a dollar tag opens at `start`; nothing when it never closes. */
 export const textEnd = (sql: string, start: number, dialect?: SqlDialect): number | undefined => {
-  const closer = dialect === 'oracle' ? oracleCloserAt(sql, start) : undefined
+  const closer = dialect === 'oracle' ? oracleCloserAt(sql, start) : dollarTagAt(sql, start)
   if (closer === undefined)
     return quotedEnd(sql, start, { backslashes: dialect === 'mysql' || isEscapeText(sql, start, dialect) })
   const end = sql.indexOf(closer, start + closer.length)
   return end < 0 ? undefined : end + closer.length
-}
-
-/** The tag (`$$`, `$body$`) that opens and closes a text, when one stands at `start`. */
-export const dollarTagAt = (sql: string, start: number): string | undefined => {
-  const hasName = isNameStart(sql.charAt(start + 1))
-  const end = hasName ? runEnd(sql, start + 1, isNameChar) : start + 1
-  return sql.charAt(start) === '$' && sql.charAt(end) === '$' ? sql.slice(start, end + 1) : undefined
 }

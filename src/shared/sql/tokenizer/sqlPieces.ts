@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { blockCommentEnd, oracleCloserAt, type QuoteRules, quotedEnd } from './spans'
+import { blockCommentEnd, dollarTagAt, oracleCloserAt, type QuoteRules, quotedEnd } from './spans'
 
 /** A stretch of a text as the server of its dialect reads it. */
 export interface SqlPiece {
@@ -46,7 +46,6 @@ const quotedPiece = (
   return { kind, source: sql.slice(start, end), content: sql.slice(open + 1, end && end - 1) }
 }
 
-const DOLLAR_TAG = /\$(?:[A-Za-z_\x80-\uffff][\w\x80-\uffff]*)?\$/y
 const ORACLE_OPENER = /n?q'\S/iy
 
 const textBetween = (sql: string, start: number, open: string, close: string): SqlPiece | undefined => {
@@ -70,7 +69,7 @@ const textAt = (sql: string, at: number, dialect: SqlDialect): SqlPiece | undefi
   if ((char === 'e' || char === 'E') && sql.charAt(at + 1) === "'") {
     return quotedPiece('text', sql, at, at + 1, { backslashes: true })
   }
-  const tag = char === '$' ? matchAt(DOLLAR_TAG, sql, at) : undefined
+  const tag = dollarTagAt(sql, at)
   return tag ? textBetween(sql, at, tag, tag) : undefined
 }
 

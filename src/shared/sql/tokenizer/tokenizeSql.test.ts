@@ -20,6 +20,11 @@ it('reads backslashes and hash signs as MySQL does', () => {
   expect(tokens.map((token) => token.text)).toEqual([`'\\''`, `"\\""`, 'b'])
 })
 
+it('takes what stands between dollar tags for one text on PostgreSQL', () => {
+  const tokens = tokenizeSql("a$x $$it's; $ $$ $b$ $$ $b$ $1", 'postgres')
+  expect(tokens.map((token) => token.text)).toEqual(['a$x', "$$it's; $ $$", '$b$ $$ $b$', '$1'])
+})
+
 it('gives a pair of parentheses the depth outside it, and never one below zero', () => {
   const depths = tokenizeSql(') a (b (c)) d').map(({ text, depth }) => text + depth)
   expect(depths).toEqual([')0', 'a0', '(0', 'b1', '(1', 'c2', ')1', ')0', 'd0'])

@@ -1,6 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { isDigit, isNameChar, isNameStart, isWhiteSpace } from './characters'
-import { blockCommentEnd, lineCommentEnd, quotedEnd, runEnd, textEnd } from './spans'
+import { blockCommentEnd, dollarTagAt, lineCommentEnd, quotedEnd, runEnd, textEnd } from './spans'
 
 export interface SqlToken {
   /** Texts and quoted names keep their quotes; every other single character is `punct`. */
@@ -27,6 +27,7 @@ export const tokenizeSql = (
 ): SqlToken[] => {
   const tokens: SqlToken[] = []
   const isMySql = dialect === 'mysql'
+  const hasDollarTexts = dialect === 'postgres' || dialect === 'duckdb'
   let depth = 0
   let at = 0
 
@@ -41,7 +42,8 @@ export const tokenizeSql = (
     if (isWhiteSpace(char)) at++
     else if (sql.startsWith('--', at) || (isMySql && char === '#')) at = lineCommentEnd(sql, at)
     else if (sql.startsWith('/*', at)) at = blockCommentEnd(sql, at) ?? sql.length
-    else if (char === "'") take('string', textEnd(sql, at, dialect))
+    else if (char === "'" || (hasDollarTexts && dollarTagAt(sql, at)))
+      take('string', textEnd(sql, at, dialect))
     else if (char === '"') take('ident', quotedEnd(sql, at, { backslashes: isMySql }))
     else if (char === '`') take('ident', quotedEnd(sql, at))
     else if (char === '[') take('ident', quotedEnd(sql, at, { closer: ']', withoutDoubling: true }))
