@@ -1,4 +1,3 @@
-import { Handle, Position } from '@xyflow/react'
 import { KeyRound } from 'lucide-react'
 import { type DragEvent, type KeyboardEvent, type MouseEvent, memo, useState } from 'react'
 import { isLeaving, readDragData } from '@/frontend/common/dragData'
@@ -10,6 +9,7 @@ import { toggleColumn } from '@/shared/designer/graphEdits'
 import { handleCreateColumnJoin, joinByKey, useCanvasStore } from './canvasStore'
 import { formatShortDataType, type ShownColumn } from './cardColumns'
 import { toFlowId } from './flowRecords'
+import { Handles } from './Handles'
 
 const COLUMN_DRAG_MIME = 'application/fenwyx-column'
 
@@ -98,8 +98,7 @@ export const ColumnRow = memo(({ tableId, column, isSelected, isConnected }: Col
       <span className="shrink-0 font-mono text-2xs text-muted empty:hidden">
         {formatShortDataType(dataType)}
       </span>
-      <Handle type="target" position={Position.Left} id={toFlowId(columnName)} onMouseDown={keepFromRow} />
-      <Handle type="source" position={Position.Right} id={toFlowId(columnName)} onMouseDown={keepFromRow} />
+      <Handles id={toFlowId(columnName)} onMouseDown={keepFromRow} />
     </div>
   )
 })

@@ -1,4 +1,4 @@
-import { Handle, type NodeProps, Position, useReactFlow, useUpdateNodeInternals } from '@xyflow/react'
+import { type NodeProps, useReactFlow, useUpdateNodeInternals } from '@xyflow/react'
 import { Braces, Table2, X } from 'lucide-react'
 import { memo, type ReactNode, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { useShallow } from 'zustand/react/shallow'
@@ -23,6 +23,7 @@ import {
 import { moveCards } from './canvasStore'
 import { findConnectedColumns, listCardColumns, type ShownColumn, TALL_TABLE_THRESHOLD } from './cardColumns'
 import { type CardNode, fromFlowId, HEADER_HANDLE, toFlowId } from './flowRecords'
+import { Handles } from './Handles'
 
 /** Has the canvas look again where a card's handles are, whenever `layout` is another text. */
 const useMeasuredHandles = (tableId: string, layout: string) => {
@@ -64,20 +65,7 @@ const CardHeader = ({ table }: { table: QueryGraphTable }) => {
         className="nodrag ml-auto"
         onClick={() => takeOutTable(table)}
       />
-      <Handle
-        type="target"
-        position={Position.Left}
-        id={HEADER_HANDLE}
-        isConnectable={false}
-        className="invisible"
-      />
-      <Handle
-        type="source"
-        position={Position.Right}
-        id={HEADER_HANDLE}
-        isConnectable={false}
-        className="invisible"
-      />
+      <Handles id={HEADER_HANDLE} isConnectable={false} className="invisible" />
     </header>
   )
 }
