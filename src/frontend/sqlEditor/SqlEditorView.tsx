@@ -3,7 +3,7 @@ import { QueryNameDialog } from '@/frontend/common/QueryNameDialog'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
 import { awaitQueryChanges } from '@/frontend/state/workbench/savedQueries/queryTurns'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
-import { findSqlTab, savedQueryIdFor, shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { findSqlTab, type SqlTab, savedQueryIdFor, shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { SqlCodeEditor } from './code/SqlCodeEditor'
 import { ResultsSplit } from './ResultsSplit'
@@ -12,34 +12,11 @@ import { runByKey } from './runShownSql'
 import { SessionTags } from './SessionTags'
 import { SqlEditorHeader } from './SqlEditorHeader'
 
-interface SaveQueryDialogProps {
-  tabId: string
-  onClose: () => void
-}
-
-const SaveQueryDialog = ({ tabId, onClose }: SaveQueryDialogProps) => {
-  const title = useWorkbenchStore((state) => findSqlTab(state, tabId)?.title ?? '')
-  const databaseName = useWorkbenchStore((state) => {
-    const { catalog } = findSqlScope(findSqlTab(state, tabId) ?? {}, state)
-    return catalog?.databaseName ?? 'active connection'
-  })
-  return (
-    <QueryNameDialog
-      title="Save SQL Query"
-      description={`Saved to ${databaseName} for one-click reuse.`}
-      placeholder="e.g. Monthly_Revenue"
-      queryTitle={title}
-      onSave={(name) => void useWorkbenchStore.getState().saveSqlTab(tabId, name)}
-      onClose={onClose}
-    />
-  )
-}
-
 const { getState } = useWorkbenchStore
 
 /** A query that has been saved before goes on under its name; any other asks for one. */
 const useSaveQuery = () => {
-  const [unnamedTabId, setUnnamedTabId] = useState<string>()
+  const [unnamed, setUnnamed] = useState<SqlTab>()
 
   const triggerSave = async () => {
     const { id } = shownSqlTab(getState())
@@ -50,15 +27,23 @@ const useSaveQuery = () => {
     const connectionId = tab.connectionId ?? activeConnectionId
     if (!connectionId) return
     if (savedQueryIdFor(tab, connectionId)) void saveSqlTab(tab.id)
-    else setUnnamedTabId(tab.id)
+    else setUnnamed(tab)
   }
 
   useShortcut('CmdOrCtrl+S', () => void triggerSave())
 
+  const databaseName = unnamed && findSqlScope(unnamed, getState()).catalog?.databaseName
   return {
     triggerSave,
-    saveDialog: unnamedTabId && (
-      <SaveQueryDialog tabId={unnamedTabId} onClose={() => setUnnamedTabId(undefined)} />
+    saveDialog: unnamed && (
+      <QueryNameDialog
+        title="Save SQL Query"
+        description={`Saved to ${databaseName ?? 'active connection'} for one-click reuse.`}
+        placeholder="e.g. Monthly_Revenue"
+        queryTitle={unnamed.title}
+        onSave={(name) => void getState().saveSqlTab(unnamed.id, name)}
+        onClose={() => setUnnamed(undefined)}
+      />
     ),
   }
 }

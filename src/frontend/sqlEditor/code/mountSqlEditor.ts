@@ -20,14 +20,7 @@ interface KeptEditor {
 }
 
 /** One for each SQL tab that was shown, for as long as the tab is open. */
-const kept = new Map<string, KeptEditor>()
-
-const keepEditor = (tabId: string, editor: KeptEditor, openTabIds: string[]): void => {
-  kept.set(tabId, editor)
-  for (const id of kept.keys()) if (!openTabIds.includes(id)) kept.delete(id)
-}
-
-const findKeptEditor = (tabId: string): KeptEditor | undefined => kept.get(tabId)
+const keptEditors = new Map<string, KeptEditor>()
 
 /** The one stretch in which two texts differ: a cursor beside it stays where it is. */
 const findTextChange = (before: string, after: string): { from: number; to: number; insert: string } => {
@@ -98,7 +91,7 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
   }
 
   const open = () => {
-    const kept = findKeptEditor(tab.id)
+    const kept = keptEditors.get(tab.id)
     view.setState(kept?.state ?? stateOf(tab))
     dialect = undefined
     takeText()
@@ -109,8 +102,9 @@ export const mountSqlEditor = (parent: HTMLElement): (() => void) => {
   }
 
   const keep = () => {
+    keptEditors.set(tab.id, { state: view.state, scroll: view.scrollSnapshot() })
     const openTabIds = getState().sqlTabs.map(({ id }) => id)
-    keepEditor(tab.id, { state: view.state, scroll: view.scrollSnapshot() }, openTabIds)
+    for (const id of keptEditors.keys()) if (!openTabIds.includes(id)) keptEditors.delete(id)
   }
 
   const follow = (next: SqlTab) => {
