@@ -1,11 +1,10 @@
-import { useId } from 'react'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { TextField } from '@/frontend/ui/TextField'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
-import { ChangePanel } from './ChangePanel'
+import { ChangePanel, ERRORS_ID } from './ChangePanel'
 import { CUSTOM_TYPE_SENTINEL, getColumnTypePresets } from './columnTypes'
 import { isNameTaken } from './isNameTaken'
 import { useKeptForm } from './useKeptForm'
@@ -26,7 +25,6 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
     nullable: true,
   })
   const { columnName, selectedPreset, customType, defaultValue, nullable } = kept.form
-  const errorsId = useId()
 
   const name = columnName.trim()
   const isCustom = selectedPreset === CUSTOM_TYPE_SENTINEL
@@ -43,17 +41,16 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
       done: `Added column "${name}" to ${table.fullName}`,
       refused: 'Failed to add column.',
       failed: 'Failed to execute ALTER TABLE.',
+      taken: isNameTaken(name, table.columns) && `Column "${name}" already exists on ${table.fullName}.`,
     },
     onClose,
     kept.isKept,
   )
 
-  const isDuplicate = isNameTaken(name, table.columns)
   const isTouched = name !== '' || customType !== '' || defaultValue !== '' || !nullable
   const errors = isTouched
     ? change.errors.filter((error) => name !== '' || error !== 'Column name is required.')
     : []
-  if (isDuplicate) errors.unshift(`Column "${name}" already exists on ${table.fullName}.`)
 
   const options = presets.map((preset) => ({ value: preset, label: preset }))
   return (
@@ -62,13 +59,11 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
       closeLabel="Close Add Column panel"
       change={change}
       errors={errors}
-      errorsId={errorsId}
       placeholder="-- Enter a valid column name and data type to preview ALTER TABLE SQL"
       statement="ALTER TABLE"
       sqlTabTitle={`Alter_${table.name}`}
       action="Apply ALTER TABLE"
       progress="Applying…"
-      blocked={isDuplicate}
     >
       <div className="grid items-start gap-3 @2xl:grid-cols-[4fr_4fr_3fr_auto]">
         <Field label="Column Name">
@@ -79,7 +74,7 @@ export const AddColumnPanel = ({ table, onClose }: AddColumnPanelProps) => {
             value={columnName}
             onChange={(typed) => kept.change({ columnName: typed })}
             aria-invalid={errors.length > 0 || undefined}
-            aria-describedby={errors.length > 0 ? errorsId : undefined}
+            aria-describedby={errors.length > 0 ? ERRORS_ID : undefined}
           />
         </Field>
         <div className="grid gap-1.5">

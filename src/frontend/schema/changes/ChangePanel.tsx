@@ -23,13 +23,14 @@ const DIALECT_BADGE_LABELS: Record<SqlDialect, string> = {
   duckdb: 'DuckDB',
 }
 
+export const ERRORS_ID = 'schema-change-errors'
+
 interface ChangePanelProps {
   title: string
   closeLabel: string
   change: SchemaChange
-  /** The errors of the fields, whose controls refer to them by `errorsId`. */
+  /** The errors of the fields, whose controls refer to them by `ERRORS_ID`. */
   errors: readonly string[]
-  errorsId: string
   /** Shown in the place of the statement until there is one. */
   placeholder: string
   /** How a message names the statement. */
@@ -38,8 +39,6 @@ interface ChangePanelProps {
   /** The main button, at rest and at work. */
   action: string
   progress: string
-  /** Errors of its own that the statement doesn't show. */
-  blocked: boolean
   children: ReactNode
 }
 
@@ -49,13 +48,11 @@ export const ChangePanel = ({
   closeLabel,
   change,
   errors,
-  errorsId,
   placeholder,
   statement,
   sqlTabTitle,
   action,
   progress,
-  blocked,
   children,
 }: ChangePanelProps) => {
   const { form, sql, warnings, serverError, isReady, submitting, isCancelling, apply, cancel } = change
@@ -85,7 +82,7 @@ export const ChangePanel = ({
       </header>
       <div className="grid gap-3 p-3.5">
         {children}
-        <Notices id={errorsId} kind="error" texts={errors} />
+        <Notices id={ERRORS_ID} kind="error" texts={errors} />
         {errors.length === 0 && <Notices kind="warning" texts={warnings} />}
         <div className="overflow-hidden rounded-lg border border-line bg-subtle">
           <div className="flex h-8 items-center justify-between border-line border-b pr-1 pl-3">
@@ -116,7 +113,7 @@ export const ChangePanel = ({
               variant="primary"
               icon={Check}
               busy={submitting}
-              disabled={(!isReady && !submitting) || blocked}
+              disabled={!isReady && !submitting}
               onClick={() => void apply()}
             >
               {submitting ? progress : action}

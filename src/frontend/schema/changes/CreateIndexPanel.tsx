@@ -1,11 +1,11 @@
-import { useId, useState } from 'react'
+import { useState } from 'react'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
 import { TextField } from '@/frontend/ui/TextField'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { IndexColumnSpec } from '@/shared/data/schemaDdl'
 import { sameName } from '@/shared/sql/sameName'
-import { ChangePanel } from './ChangePanel'
+import { ChangePanel, ERRORS_ID } from './ChangePanel'
 import { isNameTaken } from './isNameTaken'
 import { KeyColumns } from './KeyColumns'
 import { suggestIndexName } from './suggestIndexName'
@@ -34,7 +34,6 @@ export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps
     typedName: undefined,
   })
   const { columns, isUnique, typedName } = kept.form
-  const errorsId = useId()
 
   if (wish !== followedWish) {
     setFollowedWish(wish)
@@ -55,14 +54,13 @@ export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps
       done: `Created index "${name}" on ${table.fullName}`,
       refused: 'Failed to create index.',
       failed: 'Failed to execute CREATE INDEX.',
+      taken:
+        isNameTaken(name, table.indexes) && `An index named "${name}" already exists on ${table.fullName}.`,
     },
     onClose,
     kept.isKept,
   )
-
-  const isDuplicate = isNameTaken(name, table.indexes)
-  const errors = columns.length > 0 || typedName !== undefined ? [...change.errors] : []
-  if (isDuplicate) errors.unshift(`An index named "${name}" already exists on ${table.fullName}.`)
+  const errors = columns.length > 0 || typedName !== undefined ? change.errors : []
 
   return (
     <ChangePanel
@@ -70,13 +68,11 @@ export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps
       closeLabel="Close Create Index panel"
       change={change}
       errors={errors}
-      errorsId={errorsId}
       placeholder="-- Select at least one column above to preview CREATE INDEX SQL"
       statement="CREATE INDEX"
       sqlTabTitle={`Index_${table.name}`}
       action="Create Index"
       progress="Creating…"
-      blocked={isDuplicate}
     >
       <div className="grid items-start gap-3 @2xl:grid-cols-[1fr_auto]">
         <Field label="Index Name">
@@ -87,7 +83,7 @@ export const CreateIndexPanel = ({ table, wish, onClose }: CreateIndexPanelProps
             value={typedName ?? suggested}
             onChange={(typed) => kept.change({ typedName: typed })}
             aria-invalid={errors.length > 0 || undefined}
-            aria-describedby={errors.length > 0 ? errorsId : undefined}
+            aria-describedby={errors.length > 0 ? ERRORS_ID : undefined}
           />
         </Field>
         <Field label="Constraint">

@@ -21,6 +21,8 @@ interface ChangeTexts {
   refused: string
   /** For a failure without a message. */
   failed: string
+  /** Says that the name is taken, if it is. */
+  taken?: string | false
 }
 
 /** A change that the user prepares: its statement, and what becomes of it. */
@@ -45,7 +47,7 @@ export const useSchemaChange = (
   const { errors, warnings } = validateSchemaDdlOperation(operation, dialect, target)
   const { sql } = buildSchemaDdlSql(operation, dialect, target)
   const needsConfirmation = environment === 'production'
-  const isReady = sql !== '' && !running && (isConfirmed || !needsConfirmation)
+  const isReady = sql !== '' && !texts.taken && !running && (isConfirmed || !needsConfirmation)
 
   const fail = (text: string) => {
     if (form.current) setFailure({ sql, text })
@@ -97,7 +99,7 @@ export const useSchemaChange = (
     form,
     /** Empty as long as it can't be built. */
     sql,
-    errors,
+    errors: texts.taken ? [texts.taken, ...errors] : errors,
     warnings,
     needsConfirmation,
     isConfirmed,
