@@ -25,21 +25,7 @@ const renderDocumentation = (markdown: string): HTMLElement => {
   return element
 }
 
-/** The kinds of suggestions that have an icon. */
-export const SUGGESTION_KINDS = [
-  'Field',
-  'Class',
-  'Interface',
-  'Struct',
-  'Variable',
-  'Module',
-  'Function',
-  'Keyword',
-] as const
-
-export type SuggestionKind = (typeof SUGGESTION_KINDS)[number]
-
-const kinds: Record<SqlCompletionKind, SuggestionKind> = {
+const kinds = {
   column: 'Field',
   table: 'Class',
   view: 'Interface',
@@ -48,7 +34,10 @@ const kinds: Record<SqlCompletionKind, SuggestionKind> = {
   schema: 'Module',
   function: 'Function',
   keyword: 'Keyword',
-}
+} as const
+
+/** Each has its icon. */
+export type SuggestionKind = (typeof kinds)[SqlCompletionKind]
 
 const mapSqlCompletionKind = (kind: SqlCompletionKind): SuggestionKind => kinds[kind]
 

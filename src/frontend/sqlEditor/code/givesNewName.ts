@@ -3,15 +3,7 @@ import type { EditorState } from '@codemirror/state'
 import { wordsOf } from '@/shared/wordsOf'
 
 /** What can have a new name right behind it, as in `FROM orders o`. */
-const NAMED = new Set([
-  'Identifier',
-  'QuotedIdentifier',
-  'CompositeIdentifier',
-  'Type',
-  'Number',
-  'String',
-  ')',
-])
+const NAMED = new Set(wordsOf('Identifier QuotedIdentifier CompositeIdentifier Type Number String )'))
 
 /** After these words comes a new name, or the name of something that no list holds. */
 const NAMING = new Set(

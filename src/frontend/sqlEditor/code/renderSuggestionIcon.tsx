@@ -12,7 +12,7 @@ import {
 } from 'lucide-react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { SUGGESTION_KINDS, type SuggestionKind } from './completeSql'
+import type { SuggestionKind } from './completeSql'
 
 const icons: Record<SuggestionKind, LucideIcon> = {
   Field: Columns3,
@@ -24,6 +24,8 @@ const icons: Record<SuggestionKind, LucideIcon> = {
   Function: SquareFunction,
   Keyword: Type,
 }
+
+const isKind = (type: string): type is SuggestionKind => Object.hasOwn(icons, type)
 
 const drawIcon = (kind: SuggestionKind): HTMLElement => {
   const Icon = icons[kind]
@@ -38,9 +40,8 @@ const drawIcon = (kind: SuggestionKind): HTMLElement => {
 const drawn = new Map<string, HTMLElement>()
 
 export const renderSuggestionIcon = ({ type = '' }: Completion): Node | null => {
-  const kind = SUGGESTION_KINDS.find((each) => each === type)
-  if (!kind) return null
-  const icon = drawn.get(kind) ?? drawIcon(kind)
-  drawn.set(kind, icon)
+  if (!isKind(type)) return null
+  const icon = drawn.get(type) ?? drawIcon(type)
+  drawn.set(type, icon)
   return icon.cloneNode(true)
 }

@@ -1,4 +1,5 @@
 import { CLOSING_QUOTES, isQuoteDelimiter, type QuoteDelimiter } from '@/shared/sql/identifiers'
+import { wordsOf } from '@/shared/wordsOf'
 import { enclosedSpanAt, isInsideSpan } from './enclosedSpan'
 import { type CompletionToken, isKeyword, isSymbol, isWordChar } from './tokenizeSql'
 
@@ -18,17 +19,7 @@ export interface CursorContext {
 }
 
 const TABLE_CLAUSES = new Set(['FROM', 'JOIN', 'INTO', 'UPDATE', 'APPLY'])
-const EXPRESSION_CLAUSES = new Set([
-  'SELECT',
-  'WHERE',
-  'ON',
-  'HAVING',
-  'SET',
-  'BY',
-  'VALUES',
-  'RETURNING',
-  'USING',
-])
+const EXPRESSION_CLAUSES = new Set(wordsOf('SELECT WHERE ON HAVING SET BY VALUES RETURNING USING'))
 
 type PartialName = Pick<CursorContext, 'prefix' | 'forceQuoteDelimiter'> & { start: number; end: number }
 

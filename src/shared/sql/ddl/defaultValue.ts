@@ -1,5 +1,6 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlMoment, formatSqlStringLiteral } from '@/shared/sql/literals'
+import { wordsOf } from '@/shared/wordsOf'
 import { COMMENT_OR_MULTI_STMT_REGEX, CONTROL_CHAR_REGEX } from './identifierRules'
 
 interface ParsedDefaultValue {
@@ -12,25 +13,12 @@ interface ParsedDefaultValue {
   error?: string
 }
 
-const SQLITE_NON_CONSTANT_DEFAULTS: readonly string[] = [
-  'CURRENT_TIMESTAMP',
-  'CURRENT_DATE',
-  'CURRENT_TIME',
-  'NOW()',
-  'GETDATE()',
-  'GETUTCDATE()',
-  'SYSUTCDATETIME()',
-  'SYSDATETIME()',
-  'SYSDATE',
-  'SYSTIMESTAMP',
-  'NEWID()',
-  'NEWSEQUENTIALID()',
-  'GEN_RANDOM_UUID()',
-  'UUID()',
-  'UUID_GENERATE_V4()',
-]
+const SQLITE_NON_CONSTANT_DEFAULTS = wordsOf(`
+  CURRENT_TIMESTAMP CURRENT_DATE CURRENT_TIME NOW() GETDATE() GETUTCDATE() SYSUTCDATETIME() SYSDATETIME() SYSDATE
+  SYSTIMESTAMP NEWID() NEWSEQUENTIALID() GEN_RANDOM_UUID() UUID() UUID_GENERATE_V4()
+`)
 
-const ALLOWED_DEFAULT_EXPRESSIONS: readonly string[] = ['CURRENT_USER', ...SQLITE_NON_CONSTANT_DEFAULTS]
+const ALLOWED_DEFAULT_EXPRESSIONS = ['CURRENT_USER', ...SQLITE_NON_CONSTANT_DEFAULTS]
 
 /** "007" counts as a text: as a number it would lose its zeros. */
 const NUMERIC_LITERAL_REGEX = /^[+-]?(?:(?:0|[1-9]\d*)(?:\.\d+)?|\.\d+)$/
