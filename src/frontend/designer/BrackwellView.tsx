@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { loadWizardPanesState, saveWizardPanesState } from '@/frontend/state/workbench/panes/panes'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
@@ -14,17 +14,9 @@ import { SqlPreview } from './SqlPreview'
 /** How the user left the panes, kept from one visit to the next. */
 const usePanes = () => {
   const [panes, setPanes] = useState(loadWizardPanesState)
-  const stored = useRef(panes)
-  useEffect(() => {
-    if (stored.current !== panes) saveWizardPanesState(panes)
-  }, [panes])
+  useEffect(() => saveWizardPanesState(panes), [panes])
   const setCollapsed = useCallback(
-    (inlineResultsCollapsed: boolean) =>
-      setPanes((before) =>
-        before.inlineResultsCollapsed === inlineResultsCollapsed
-          ? before
-          : { ...before, inlineResultsCollapsed },
-      ),
+    (inlineResultsCollapsed: boolean) => setPanes((before) => ({ ...before, inlineResultsCollapsed })),
     [],
   )
   const setCanvasHeight = (canvasPaneHeight: number | null) => setPanes({ ...panes, canvasPaneHeight })

@@ -1,5 +1,6 @@
 import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import { isRecord } from '@/shared/isRecord'
+import { booleanOr } from '@/shared/storedValues'
 import { SECTION_KEYS, type SectionKey } from './sections'
 
 export type ExpandedSectionMap = Record<SectionKey, boolean>
@@ -23,11 +24,8 @@ export const DEFAULT_EXPANDED_SECTIONS: Readonly<ExpandedSectionMap> = {
 export const loadExpandedSections = (): ExpandedSectionMap => {
   const map = { ...DEFAULT_EXPANDED_SECTIONS }
   const stored = readPreference(NAME)
-  if (!isRecord(stored)) return map
-  for (const section of SECTION_KEYS) {
-    const expanded = stored[section]
-    if (typeof expanded === 'boolean') map[section] = expanded
-  }
+  if (isRecord(stored))
+    for (const section of SECTION_KEYS) map[section] = booleanOr(stored[section], map[section])
   return map
 }
 

@@ -1,4 +1,5 @@
 import { LayoutDashboard, LayoutGrid, Plus, Star } from 'lucide-react'
+import type { ComponentProps } from 'react'
 import { toggleSection, useExplorerStore } from '@/frontend/explorer/explorerStore'
 import { sectionMenu } from '@/frontend/explorer/menus/sectionMenu'
 import { openExplorerMenu } from '@/frontend/explorer/openExplorerMenu'
@@ -10,6 +11,7 @@ import { handleNewSavedQueryAction } from '@/frontend/state/items/newQuery'
 import { openNewInsight, startDashboard } from '@/frontend/state/workbench/tabs/newTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { IconButton } from '@/frontend/ui/IconButton'
+import type { Icon } from '@/frontend/ui/icon'
 import { Section } from '@/frontend/ui/Section'
 import { tinted } from '@/frontend/ui/tinted'
 import { formatCount } from '@/shared/counts'
@@ -29,14 +31,14 @@ const OpenLibraryButton = ({ category }: { category: LibraryViewCategory }) => {
   )
 }
 
+const NewButton = (props: Omit<ComponentProps<typeof IconButton>, 'icon'> & { icon?: Icon }) => (
+  <IconButton icon={Plus} size="small" data-once {...props} />
+)
+
 const NewQueryButton = () => {
   const { showSqlEditor, showBrackwell } = useCapabilities()
   const label = showSqlEditor ? 'Create query' : 'New visual query'
-  return (
-    (showSqlEditor || showBrackwell) && (
-      <IconButton icon={Plus} label={label} size="small" data-once onClick={handleNewSavedQueryAction} />
-    )
-  )
+  return (showSqlEditor || showBrackwell) && <NewButton label={label} onClick={handleNewSavedQueryAction} />
 }
 
 /** The buttons in the head of a section. */
@@ -44,29 +46,14 @@ const SectionActions = ({ section }: { section: SectionKey }) => (
   <>
     {section !== 'localFiles' && <OpenLibraryButton category={section} />}
     {section === 'insights' && (
-      <IconButton
-        icon={LayoutDashboard}
-        label="New Dashboard"
-        size="small"
-        data-once
-        onClick={() => void startDashboard()}
-      />
-    )}
-    {section === 'insights' && (
-      <IconButton
-        icon={Plus}
-        label="New Insight"
-        size="small"
-        data-once
-        onClick={() => openNewInsight('bar')}
-      />
+      <>
+        <NewButton icon={LayoutDashboard} label="New Dashboard" onClick={() => void startDashboard()} />
+        <NewButton label="New Insight" onClick={() => openNewInsight('bar')} />
+      </>
     )}
     {section === 'worksheets' && (
-      <IconButton
-        icon={Plus}
+      <NewButton
         label="New Blank Worksheet"
-        size="small"
-        data-once
         onClick={() => useWorkbenchStore.getState().openBlankWorksheet()}
       />
     )}
