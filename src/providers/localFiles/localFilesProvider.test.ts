@@ -5,6 +5,7 @@ import ExcelJS from 'exceljs'
 import { describe, expect, onTestFinished, test, vi } from 'vitest'
 import { LongReadError } from '@/providers/duckdb/sourceTable'
 import { describeProfile, makeFolder } from '@/providers/sqlite/testing/testDatabase'
+import { applyGridSortAndFilterToSql } from '@/shared/sql/gridSql/applyGridSortAndFilterToSql'
 import { LocalFilesProvider } from './localFilesProvider'
 import { readWorkbook } from './workbook/readWorkbook'
 
@@ -71,6 +72,22 @@ describe('text files', () => {
     const [table] = (await provider.getCatalog('test')).tables
     expect(await readRows(`FROM ${table?.name}`)).toEqual([{ mine: 1 }])
   })
+})
+
+test('texts are sorted as in a dictionary, also by the place of their column', async () => {
+  const { run } = await open('csv', makeFile('a.csv', 'name,id\nZoe,1\nÉmile,2\nadam,3\n'))
+  const sql = 'SELECT id AS name, name AS id FROM a'
+  const [{ columns, rows } = { columns: [], rows: [] }] = (await run(sql)).resultSets
+  expect(rows).toHaveLength(3)
+  const sorted = applyGridSortAndFilterToSql(sql, {
+    dialect: 'duckdb',
+    columns,
+    sorting: [{ id: 'id', desc: false }],
+    columnFilters: [],
+    globalFilter: '',
+    visibleColumnNames: [],
+  })
+  expect((await run(sorted.sql)).resultSets[0]?.rows.map(({ id }) => id)).toEqual(['adam', 'Émile', 'Zoe'])
 })
 
 describe('workbooks', () => {

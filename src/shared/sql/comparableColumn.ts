@@ -1,4 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { once } from '@/shared/once'
 
 const castTo = (type: string) => (column: string) => `CAST(${column} AS ${type})`
 
@@ -18,10 +19,15 @@ export const isComparedAsText = (dataType: string, dialect: SqlDialect): boolean
 export const asComparable = (column: string, dataType: string, dialect: SqlDialect): string =>
   (isComparedAsText(dataType, dialect) && COMPARED_AS_TEXT[dialect]?.[1](column)) || column
 
-/** MySQL can't compare documents with a text, but orders them by their values. */
-export const isSortedAsText = (dataType: string, dialect: SqlDialect): boolean =>
-  dialect !== 'mysql' && isComparedAsText(dataType, dialect)
+/** The user's, if the engine of files can sort it: it knows the same languages as the platform. */
+const findLanguage = once(() => {
+  const [locale = 'en'] = Intl.Collator.supportedLocalesOf(new Intl.Collator().resolvedOptions().locale)
+  return new Intl.Locale(locale).language
+})
 
-/** The column as it can stand behind ORDER BY. */
-export const asSortKey = (column: string, dataType: string, dialect: SqlDialect): string =>
-  isSortedAsText(dataType, dialect) ? asComparable(column, dataType, dialect) : column
+/** The column as it can stand behind ORDER BY. A file has no language of its own to sort its texts by. */
+export const asSortKey = (column: string, dataType: string, dialect: SqlDialect): string => {
+  if (dialect === 'duckdb' && dataType === 'VARCHAR') return `${column} COLLATE ${findLanguage()}`
+  // MySQL can't compare documents with a text, but orders them by their values.
+  return dialect === 'mysql' ? column : asComparable(column, dataType, dialect)
+}

@@ -1,5 +1,5 @@
 import { nameByPlace } from '@/shared/data/disambiguateColumnNames'
-import { isSortedAsText } from '@/shared/sql/comparableColumn'
+import { asSortKey } from '@/shared/sql/comparableColumn'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { isSingleSelectStatement } from '@/shared/sql/rowLimits/isSingleSelectStatement'
 import { sameName } from '@/shared/sql/sameName'
@@ -71,9 +71,9 @@ export const applyGridSortAndFilterToSql = (
 
   // A condition before an OFFSET would have it skip other rows.
   const hasOwnRows = fromIdx >= 0 && groupByIdx < 0 && havingIdx < 0 && !hasSetOp && !hasOffset
-  /** An output's name or position can be sorted by, but not be cast. */
+  /** An output's name or position can be sorted by, but not be part of an expression. */
   const isSortable = ({ id }: { id: string }) =>
-    !isSortedAsText(typeOf(options, id), dialect) ||
+    asSortKey(id, typeOf(options, id), dialect) === id ||
     (!hasSetOp && isReachable(id) && !/^\d+$/.test(sortKey(id)))
   const sql =
     (isFiltered && !(hasOwnRows && filtered.every(isReachable))) || !options.sorting.every(isSortable)
