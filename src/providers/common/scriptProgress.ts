@@ -14,8 +14,8 @@ interface Stop {
   stoppedAt?: number
 }
 
-/** A second one commits what stands before it, and the server doesn't tell. */
-const MYSQL_BEGIN = /^(?:BEGIN|START\s+TRANSACTION)\b/i
+/** Both commit what stands before them. With a new transaction behind it, the server's answer doesn't show that. */
+const MYSQL_COMMITS = /^(?:BEGIN|START\s+TRANSACTION|COMMIT)\b/i
 
 /** Follows a script, to say where it stopped and what of it lasts. */
 export class ScriptProgress {
@@ -48,8 +48,8 @@ export class ScriptProgress {
     const starts = splitScript(sql, dialect).map(({ start }) => start)
     const start = isCountable ? starts[ended] : undefined
     if (dialect === 'mysql') {
-      const begin = starts.slice(0, ended).findLastIndex((at) => MYSQL_BEGIN.test(sql.slice(at, at + 99)))
-      this.committed = Math.max(this.committed, begin)
+      const last = starts.slice(0, ended).findLastIndex((at) => MYSQL_COMMITS.test(sql.slice(at, at + 99)))
+      this.committed = Math.max(this.committed, last)
     }
     const lines = [
       error,

@@ -241,6 +241,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
   test.each([
     ['INSERT INTO shop.t (id) VALUES (1) RETURNING id; BEGIN', 'Only what stands before statement 2', 1],
     ['BEGIN; INSERT INTO shop.t (id) VALUES (1); BEGIN', 'Only what stands before statement 3', 1],
+    ['BEGIN; INSERT INTO shop.t (id) VALUES (1); COMMIT AND CHAIN', 'Only what stands before statement 3', 1],
     ['BEGIN; CALL shop.save_and_go_on()', 'Earlier statements of the text may have', 1],
     [
       'SET autocommit = 0; INSERT INTO shop.t (id) VALUES (1) RETURNING id',
