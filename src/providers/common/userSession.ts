@@ -27,7 +27,7 @@ type Turn = 'own' | 'aside'
 /** Stops a program's own read in favour of the user. The read then looks for another session. */
 export class GaveWayError extends Error {}
 
-interface Lasting extends Pick<SessionState, 'place'> {
+export interface Lasting extends Pick<SessionState, 'place'> {
   readonly isInTransaction: boolean
   /** The transaction ended without the user's word, during the last run. */
   wasRolledBack?: boolean

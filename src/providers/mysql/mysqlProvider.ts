@@ -1,12 +1,12 @@
 import type { RowDataPacket } from 'mysql2'
-import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
-import { OpenConnections } from '@/providers/common/openConnections'
+import type { QueryOutput } from '@/providers/common/answerQuery'
 import { type Run, RunningQueries, type Stop } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { ServerProvider } from '@/providers/common/serverProvider'
 import { SessionSlots } from '@/providers/common/sessionSlots'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { tellSession, UserSession } from '@/providers/common/userSession'
-import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import type { RowEditor } from '@/providers/dataSourceProvider'
 import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -14,8 +14,6 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
-import type { QueryResult } from '@/shared/data/queryResult'
-import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { ActiveMysqlConnection } from './activeConnection'
 import { createMysqlRowDriver } from './mysqlRowDriver'
@@ -29,7 +27,7 @@ import { lendFrom, withReader } from './withSession'
 const CONNECT_TIMEOUT_MS = 15_000
 const TEST_TIMEOUT_MS = 10_000
 
-export class MysqlProvider extends OpenConnections<ActiveMysqlConnection> implements DataSourceProvider {
+export class MysqlProvider extends ServerProvider<ActiveMysqlConnection> {
   readonly type = 'mysql'
   protected readonly label = 'MySQL'
   readonly capabilities: ProviderCapabilities = {
@@ -38,6 +36,7 @@ export class MysqlProvider extends OpenConnections<ActiveMysqlConnection> implem
     dialect: 'mysql',
   }
   readonly tellsTableDdl = true
+  protected readonly readCatalog = readCatalog
   readonly rowEditor: RowEditor = createServerValueEditor(createMysqlRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
@@ -48,48 +47,38 @@ export class MysqlProvider extends OpenConnections<ActiveMysqlConnection> implem
     })
   }
 
-  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
-    await this.disconnect(profile.id)
+  protected async open(
+    profile: ConnectionProfile,
+    secrets: ConnectionSecrets,
+    signal?: AbortSignal,
+  ): Promise<ActiveMysqlConnection> {
     const opened = await openPool(profile, secrets, CONNECT_TIMEOUT_MS, signal)
-    this.connections.set(profile.id, {
+    const slots = new SessionSlots(READ_SESSIONS)
+    return {
       profile,
       ...opened,
       userSession: new UserSession('mysql', lendFrom(opened.pool)),
-      slots: new SessionSlots(READ_SESSIONS),
+      slots,
       queries: new RunningQueries(),
-    })
+      close: () => {
+        slots.close()
+        return opened.close()
+      },
+    }
   }
 
-  async disconnect(connectionId: string): Promise<void> {
-    const connection = this.connections.get(connectionId)
-    if (!connection) return
-    this.connections.delete(connectionId)
-    const closed = connection.close()
-    void connection.userSession.close()
-    connection.slots.close()
-    void connection.queries.cancelAll()
-    await closed
-  }
-
-  async getCatalog(connectionId: string): Promise<SchemaCatalog> {
-    const connection = this.getActive(connectionId)
-    connection.lastCatalog = await readCatalog(connection)
-    return connection.lastCatalog
-  }
-
-  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const { catalogPool } = this.getActive(connectionId)
+  protected async readDdl(
+    { catalogPool }: ActiveMysqlConnection,
+    schema: string,
+    tableName: string,
+  ): Promise<string | undefined> {
     const name = formatQualifiedTable(schema, tableName, 'mysql')
     const [row] = await catalogPool
       .query<RowDataPacket[]>(`SHOW CREATE TABLE ${name}`)
       .then(([rows]) => rows)
       .catch(() => [])
     const statement = row?.['Create Table'] ?? row?.['Create View']
-    if (typeof statement === 'string') return `${statement};`
-
-    const { tables, views } = await this.getCatalog(connectionId)
-    const table = [...tables, ...views].find((entry) => entry.schema === schema && entry.name === tableName)
-    return describeObjectDdl(table, schema, tableName, 'mysql')
+    return typeof statement === 'string' ? `${statement};` : undefined
   }
 
   async writeInUsualMode(connectionId: string, sql: string): Promise<string> {
@@ -100,28 +89,26 @@ export class MysqlProvider extends OpenConnections<ActiveMysqlConnection> implem
     return writeInUsualMode(sql, sqlMode)
   }
 
-  async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, 'mysql', async (run) => {
-      let lent: ServerSession | undefined
-      const output = await connection.userSession.lend(
-        (session) => {
-          lent = session
-          return runSql(connection, session, request, (work) => send(connection, session, run, work))
-        },
-        { signal: run.signal, sql: request.sql },
-      )
-      // The server is asked for it when the session comes back.
-      return { ...output, ...(lent && tellSession(lent)) }
-    })
+  protected async run(
+    connection: ActiveMysqlConnection,
+    request: QueryRequest,
+    run: Run,
+  ): Promise<QueryOutput> {
+    let lent: ServerSession | undefined
+    const output = await connection.userSession.lend(
+      (session) => {
+        lent = session
+        return runSql(connection, session, request, (work) => send(connection, session, run, work))
+      },
+      { signal: run.signal, sql: request.sql },
+    )
+    // What is asked of the server is known only when the session has come back.
+    return { ...output, ...(lent && tellSession(lent)) }
   }
 
-  async readQuery(request: ReadRequest): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, 'mysql', (run) =>
-      withReader(connection, request, run.signal, (session) =>
-        readSql(session, request, (work) => send(connection, session, run, work)),
-      ),
+  protected read(connection: ActiveMysqlConnection, request: ReadRequest, run: Run): Promise<QueryOutput> {
+    return withReader(connection, request, run.signal, (session) =>
+      readSql(session, request, (work) => send(connection, session, run, work)),
     )
   }
 }

@@ -1,12 +1,12 @@
-import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
+import type { QueryOutput } from '@/providers/common/answerQuery'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
-import { OpenConnections } from '@/providers/common/openConnections'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
-import { RunningQueries } from '@/providers/common/runningQueries'
+import { type Run, RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { ServerProvider } from '@/providers/common/serverProvider'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { tellSession, UserSession } from '@/providers/common/userSession'
-import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import type { RowEditor } from '@/providers/dataSourceProvider'
 import type { SignIn } from '@/providers/oracle/client/serverSession'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -15,8 +15,6 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
-import type { QueryResult } from '@/shared/data/queryResult'
-import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ActiveOracleConnection } from './activeConnection'
 import { buildConnectString, DEFAULT_PORT, isConnectString } from './buildConnectString'
@@ -57,7 +55,7 @@ const openOracle = async <Opened extends { close(): Promise<void> }>(
 const TEST_TIMEOUT_S = 10
 const UNKNOWN_VERSION = 'Oracle Database (Thin Mode)'
 
-export class OracleProvider extends OpenConnections<ActiveOracleConnection> implements DataSourceProvider {
+export class OracleProvider extends ServerProvider<ActiveOracleConnection> {
   readonly type = 'oracle'
   protected readonly label = 'Oracle'
   readonly capabilities: ProviderCapabilities = {
@@ -67,6 +65,10 @@ export class OracleProvider extends OpenConnections<ActiveOracleConnection> impl
     dialect: 'oracle',
   }
   readonly tellsTableDdl = true
+  protected readonly readCatalog = readCatalog
+  /** The catalog holds a single schema, so the name alone finds the table. */
+  protected override readonly findTable: typeof findCatalogTable = (tables, _, tableName) =>
+    findCatalogTable(tables, '', tableName)
   readonly rowEditor: RowEditor = createRowEditor(createOracleRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
@@ -81,64 +83,49 @@ export class OracleProvider extends OpenConnections<ActiveOracleConnection> impl
     })
   }
 
-  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
-    await this.disconnect(profile.id)
+  protected async open(
+    profile: ConnectionProfile,
+    secrets: ConnectionSecrets,
+    signal?: AbortSignal,
+  ): Promise<ActiveOracleConnection> {
     const { opened: pool, close } = await openOracle(profile, secrets, ServerPool.open, signal)
-    this.connections.set(profile.id, {
-      profile,
-      pool,
-      close,
-      userSession: new UserSession('oracle', lendFrom(pool)),
-      queries: new RunningQueries(),
-    })
+    const userSession = new UserSession('oracle', lendFrom(pool))
+    return { profile, pool, close, userSession, queries: new RunningQueries() }
   }
 
-  async disconnect(connectionId: string): Promise<void> {
-    const connection = this.connections.get(connectionId)
-    if (!connection) return
-    this.connections.delete(connectionId)
-    await Promise.all([connection.userSession.close(), connection.queries.cancelAll()])
-    await connection.close()
-  }
-
-  async getCatalog(connectionId: string): Promise<SchemaCatalog> {
-    const connection = this.getActive(connectionId)
-    connection.lastCatalog = await readCatalog(connection)
-    return connection.lastCatalog
-  }
-
-  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const ddl = await this.getActive(connectionId).userSession.lendOther(async (session) => {
+  protected readDdl(
+    { userSession }: ActiveOracleConnection,
+    schema: string,
+    tableName: string,
+  ): Promise<string | undefined> {
+    return userSession.lendOther(async (session) => {
       const sql = "SELECT DBMS_METADATA.GET_DDL('TABLE', :tbl, :own) AS DDL FROM DUAL"
       const rows = await session
         .read<{ DDL: string | null }>(sql, { tbl: tableName, own: schema })
         .catch(() => [])
       return rows[0]?.DDL?.trim()
     })
-    if (ddl) return ddl
-
-    const { tables, views } = await this.getCatalog(connectionId)
-    const table = findCatalogTable([...tables, ...views], '', tableName)
-    return describeObjectDdl(table, schema, tableName, 'oracle')
   }
 
-  async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, 'oracle', (run) =>
-      connection.userSession.lend(
-        async (session) => ({ ...(await runSql(session, request, run)), ...tellSession(session) }),
-        { signal: run.signal, sql: request.sql },
-      ),
+  protected run(
+    { userSession }: ActiveOracleConnection,
+    request: QueryRequest,
+    run: Run,
+  ): Promise<QueryOutput> {
+    return userSession.lend(
+      async (session) => ({ ...(await runSql(session, request, run)), ...tellSession(session) }),
+      { signal: run.signal, sql: request.sql },
     )
   }
 
-  async readQuery(request: ReadRequest): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, 'oracle', async (run) => {
-      // A change of the schema would first end the transaction that refuses changes.
-      if (!isQuery(request.sql)) throw new Error('The program runs only queries by itself.')
-      return withReader(connection, (session) => runSql(session, request, run, true), request, run.signal)
-    })
+  protected async read(
+    connection: ActiveOracleConnection,
+    request: ReadRequest,
+    run: Run,
+  ): Promise<QueryOutput> {
+    // A change of the schema would first end the transaction that refuses changes.
+    if (!isQuery(request.sql)) throw new Error('The program runs only queries by itself.')
+    return withReader(connection, (session) => runSql(session, request, run, true), request, run.signal)
   }
 }
 

@@ -1,11 +1,11 @@
-import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
-import { OpenConnections } from '@/providers/common/openConnections'
+import type { QueryOutput } from '@/providers/common/answerQuery'
 import { type Run, RunningQueries, type Stop } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { ServerProvider } from '@/providers/common/serverProvider'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { CONNECTION_CLOSED } from '@/providers/common/turns'
 import { UserSession } from '@/providers/common/userSession'
-import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import type { RowEditor } from '@/providers/dataSourceProvider'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -13,8 +13,6 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
-import type { QueryResult } from '@/shared/data/queryResult'
-import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { ActivePostgresConnection } from './activeConnection'
 import { DEFAULT_PORT, openPool } from './openPool'
 import { createPostgresRowDriver } from './postgresRowDriver'
@@ -27,10 +25,7 @@ import { lendFrom, withReader } from './withSession'
 const TEST_TIMEOUT_MS = 10_000
 const TIMEOUT_MS = 30_000
 
-export class PostgresProvider
-  extends OpenConnections<ActivePostgresConnection>
-  implements DataSourceProvider
-{
+export class PostgresProvider extends ServerProvider<ActivePostgresConnection> {
   readonly type = 'postgres'
   protected readonly label = 'PostgreSQL'
   readonly capabilities: ProviderCapabilities = {
@@ -39,6 +34,7 @@ export class PostgresProvider
     dialect: 'postgres',
   }
   readonly tellsTableDdl = true
+  protected readonly readCatalog = readCatalog
   readonly rowEditor: RowEditor = createRowEditor(createPostgresRowDriver((id) => this.getActive(id)))
 
   async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
@@ -51,59 +47,36 @@ export class PostgresProvider
     })
   }
 
-  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
-    await this.disconnect(profile.id)
+  protected async open(
+    profile: ConnectionProfile,
+    secrets: ConnectionSecrets,
+    signal?: AbortSignal,
+  ): Promise<ActivePostgresConnection> {
     const opened = await openPool(profile, secrets, TIMEOUT_MS, signal)
-    this.connections.set(profile.id, {
-      profile,
-      ...opened,
-      queries: new RunningQueries(),
-      userSession: new UserSession('postgres', lendFrom(opened)),
-    })
+    const userSession = new UserSession('postgres', lendFrom(opened))
+    return { profile, ...opened, userSession, queries: new RunningQueries() }
   }
 
-  async disconnect(connectionId: string): Promise<void> {
-    const connection = this.connections.get(connectionId)
-    if (!connection) return
-    this.connections.delete(connectionId)
-    const closed = connection.close()
-    void connection.userSession.close()
-    void connection.queries.cancelAll()
-    await closed
-  }
-
-  async getCatalog(connectionId: string): Promise<SchemaCatalog> {
-    return readCatalog(this.getActive(connectionId))
-  }
-
-  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const { catalogPool } = this.getActive(connectionId)
+  protected readDdl(
+    { catalogPool }: ActivePostgresConnection,
+    schema: string,
+    tableName: string,
+  ): Promise<string | undefined> {
     // Other servers speak the same protocol and keep other system tables.
-    const ddl = await readObjectDdl(catalogPool, schema, tableName).catch(() => undefined)
-    if (ddl) return ddl
-
-    const { tables, views } = await this.getCatalog(connectionId)
-    const table = [...tables, ...views].find((entry) => entry.schema === schema && entry.name === tableName)
-    return describeObjectDdl(table, schema, tableName, 'postgres')
+    return readObjectDdl(catalogPool, schema, tableName).catch(() => undefined)
   }
 
-  async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, 'postgres', (run) =>
-      connection.userSession.lend(
-        (session) =>
-          runSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
-        { signal: run.signal, sql: request.sql },
-      ),
+  protected run(connection: ActivePostgresConnection, request: QueryRequest, run: Run): Promise<QueryOutput> {
+    return connection.userSession.lend(
+      (session) =>
+        runSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
+      { signal: run.signal, sql: request.sql },
     )
   }
 
-  async readQuery(request: ReadRequest): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    return connection.queries.run(request, 'postgres', (run) =>
-      withReader(connection, request, run.signal, (session) =>
-        readSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
-      ),
+  protected read(connection: ActivePostgresConnection, request: ReadRequest, run: Run): Promise<QueryOutput> {
+    return withReader(connection, request, run.signal, (session) =>
+      readSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
     )
   }
 }

@@ -12,7 +12,7 @@ import { countOf } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { placeOfLine } from '@/shared/sql/editorText/lineAt'
-import type { TsqlBatch } from '@/shared/sql/tsqlBatches'
+import { splitTsqlBatches, type TsqlBatch } from '@/shared/sql/tsqlBatches'
 import type { ServerColumn } from './client/readAnswer'
 import type { BatchReceiver, ServerSession } from './client/serverSession'
 import { describeOwn, isLockTimeout } from './withSession'
@@ -57,7 +57,6 @@ export class ScriptRun {
 
   constructor(
     private readonly request: QueryRequest,
-    private readonly batches: TsqlBatch[],
     /** The run reads for the program, in a transaction of its own. */
     private readonly isReader: boolean,
     private readonly run: Run,
@@ -66,8 +65,10 @@ export class ScriptRun {
   /** Never rejects. All batches share one session, and so a transaction, a temporary table or USE spans them. */
   async start(lend: Lend): Promise<QueryOutput> {
     const { resultSets, messages } = this
+    const batches = splitTsqlBatches(this.request.sql)
+    if (!batches.length) return { resultSets, messages }
     try {
-      await lend((session) => this.runBatches(session))
+      await lend((session) => this.runBatches(session, batches))
     } catch (error) {
       const line = readErrorLine(error, this.batch?.firstLine)
       const stoppedAt = line && placeOfLine(this.request.sql, line)
@@ -80,11 +81,11 @@ export class ScriptRun {
     return { resultSets, messages, ...tellSession({ isInTransaction, own }) }
   }
 
-  private async runBatches(session: ServerSession): Promise<void> {
+  private async runBatches(session: ServerSession, batches: TsqlBatch[]): Promise<void> {
     this.session = session
     this.wasOpen = session.isInTransaction
     try {
-      for (const batch of this.batches) {
+      for (const batch of batches) {
         this.batch = batch
         await this.runBatch(session, batch.text)
         this.noteProgress(session)

@@ -1,11 +1,11 @@
-import { describeObjectDdl } from '@/providers/common/describeObjectDdl'
+import type { QueryOutput } from '@/providers/common/answerQuery'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
-import { OpenConnections } from '@/providers/common/openConnections'
-import { RunningQueries } from '@/providers/common/runningQueries'
+import { type Run, RunningQueries } from '@/providers/common/runningQueries'
 import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
+import { ServerProvider } from '@/providers/common/serverProvider'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { UserSession } from '@/providers/common/userSession'
-import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
+import type { RowEditor } from '@/providers/dataSourceProvider'
 import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
@@ -13,12 +13,8 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
-import type { QueryResult } from '@/shared/data/queryResult'
-import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { extractErrorMessage } from '@/shared/errorMessage'
-import { splitTsqlBatches } from '@/shared/sql/tsqlBatches'
 import type { ActiveSqlServerConnection } from './activeConnection'
-import type { ServerSession } from './client/serverSession'
 import { DEFAULT_PORT, openPool } from './openPool'
 import { readCatalog } from './readCatalog'
 import { ScriptRun } from './scriptRun'
@@ -27,10 +23,7 @@ import { lendFrom, withReader } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
 
-export class SqlServerProvider
-  extends OpenConnections<ActiveSqlServerConnection>
-  implements DataSourceProvider
-{
+export class SqlServerProvider extends ServerProvider<ActiveSqlServerConnection> {
   readonly type = 'sqlserver'
   protected readonly label = 'SQL Server'
   readonly capabilities: ProviderCapabilities = {
@@ -38,6 +31,8 @@ export class SqlServerProvider
     defaultPort: DEFAULT_PORT,
     dialect: 'tsql',
   }
+  protected readonly readCatalog = readCatalog
+  protected override readonly findTable = findCatalogTable
   readonly rowEditor: RowEditor = createServerValueEditor(
     createSqlServerRowDriver((id) => this.getActive(id)),
   )
@@ -56,77 +51,46 @@ export class SqlServerProvider
     })
   }
 
-  async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
-    await this.disconnect(profile.id)
+  protected async open(
+    profile: ConnectionProfile,
+    secrets: ConnectionSecrets,
+    signal?: AbortSignal,
+  ): Promise<ActiveSqlServerConnection> {
     const warn = (error: unknown) =>
       console.warn(`[SqlServerProvider] Pool error on "${profile.name}": ${extractErrorMessage(error)}`)
     const opened = await openPool(profile, secrets, warn, { signal })
-    this.connections.set(profile.id, {
-      profile,
-      ...opened,
-      queries: new RunningQueries(),
-      userSession: new UserSession('tsql', lendFrom(opened.pool)),
-    })
+    const userSession = new UserSession('tsql', lendFrom(opened.pool))
+    return { profile, ...opened, userSession, queries: new RunningQueries() }
   }
 
-  async disconnect(connectionId: string): Promise<void> {
-    const connection = this.connections.get(connectionId)
-    if (!connection) return
-    this.connections.delete(connectionId)
-    void connection.queries.cancelAll()
-    const closed = connection.close()
-    void connection.userSession.close()
-    await closed
-  }
-
-  async getCatalog(connectionId: string): Promise<SchemaCatalog> {
-    const connection = this.getActive(connectionId)
-    connection.lastCatalog = await readCatalog(connection)
-    return connection.lastCatalog
-  }
-
-  async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const connection = this.getActive(connectionId)
-    const known = findCatalogTable(connection.lastCatalog?.tables ?? [], schema, tableName)
-    if (known?.columns.length) return describeObjectDdl(known, schema, tableName, 'tsql')
-
+  protected async readDdl(
+    connection: ActiveSqlServerConnection,
+    schema: string,
+    tableName: string,
+  ): Promise<string | null | undefined> {
     const [[row]] = await withReader(connection, (session) =>
       session.read<[{ def: string | null }]>('SELECT OBJECT_DEFINITION(OBJECT_ID(@obj)) AS def', {
         obj: `${schema}.${tableName}`,
       }),
     )
-    if (row?.def) return row.def
-
-    const { tables, views } = connection.lastCatalog ?? (await this.getCatalog(connectionId))
-    const found = findCatalogTable([...tables, ...views], schema, tableName)
-    return describeObjectDdl(found, schema, tableName, 'tsql')
+    return row?.def
   }
 
-  async executeQuery(request: QueryRequest): Promise<QueryResult> {
-    return this.run(request, false, (connection, signal, use) =>
-      connection.userSession.lend(use, { signal, sql: request.sql }),
-    )
-  }
-
-  async readQuery(request: ReadRequest): Promise<QueryResult> {
-    return this.run(request, true, (connection, signal, use) => withReader(connection, use, request, signal))
-  }
-
-  private async run(
+  protected run(
+    { userSession }: ActiveSqlServerConnection,
     request: QueryRequest,
-    isReader: boolean,
-    lend: (
-      connection: ActiveSqlServerConnection,
-      signal: AbortSignal,
-      use: (session: ServerSession) => Promise<void>,
-    ) => Promise<void>,
-  ): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    const batches = splitTsqlBatches(request.sql)
-    return connection.queries.run(request, 'tsql', async (run) =>
-      batches.length
-        ? new ScriptRun(request, batches, isReader, run).start((use) => lend(connection, run.signal, use))
-        : { resultSets: [], messages: [] },
+    run: Run,
+  ): Promise<QueryOutput> {
+    return new ScriptRun(request, false, run).start((use) =>
+      userSession.lend(use, { signal: run.signal, sql: request.sql }),
     )
+  }
+
+  protected read(
+    connection: ActiveSqlServerConnection,
+    request: ReadRequest,
+    run: Run,
+  ): Promise<QueryOutput> {
+    return new ScriptRun(request, true, run).start((use) => withReader(connection, use, request, run.signal))
   }
 }
