@@ -4,191 +4,82 @@ import type { LibraryViewCategory } from './libraryCategory'
 
 export type LibraryViewDensity = 'cards' | 'compact'
 
-/** A way to sort a category's items into computed groups. An id means something in its category only. */
-interface SmartStrategyOption {
-  id: string
-  label: string
-}
-
 interface LibraryCategoryMeta {
-  id: LibraryViewCategory
   label: string
-  shortLabel: string
+  /** For where the label is too long. */
+  shortLabel?: string
   /** The unit of a count of one. */
   singularLabel: string
-  tabTitle: string
-  /** Its items are objects of the connection's catalog. */
-  isSchemaObject: boolean
-  /** Its items are records that the user saved. */
-  isArtifact: boolean
-  defaultViewDensity: LibraryViewDensity
-  defaultSmartStrategy: string
-  smartStrategies: readonly SmartStrategyOption[]
+  /**
+   * The ways to sort its items into computed groups, with their labels. The first is the default. An id means something
+   * in its category only.
+   */
+  smartStrategies: Record<string, string>
 }
-
-const artifacts = { isSchemaObject: false, isArtifact: true, defaultViewDensity: 'cards' } as const
-const schemaObjects = { isSchemaObject: true, isArtifact: false, defaultViewDensity: 'compact' } as const
 
 const LIBRARY_CATEGORY_META: Readonly<Record<LibraryViewCategory, LibraryCategoryMeta>> = {
   favorites: {
-    id: 'favorites',
     label: 'Favorites',
-    shortLabel: 'Favorites',
     singularLabel: 'Favorite',
-    tabTitle: 'Favorites Library',
-    isSchemaObject: false,
-    isArtifact: false,
-    defaultViewDensity: 'cards',
-    defaultSmartStrategy: 'category',
-    smartStrategies: [{ id: 'category', label: 'By Category' }],
+    smartStrategies: { category: 'By Category' },
   },
   insights: {
-    id: 'insights',
     label: 'Vuzuveru',
-    shortLabel: 'Vuzuveru',
     singularLabel: 'Insight',
-    tabTitle: 'Vuzuveru Library',
-    ...artifacts,
-    defaultSmartStrategy: 'visual_family',
-    smartStrategies: [
-      { id: 'visual_family', label: 'Visual Family' },
-      { id: 'source', label: 'Data Source' },
-      { id: 'recency', label: 'Recency' },
-    ],
+    smartStrategies: { visual_family: 'Visual Family', source: 'Data Source', recency: 'Recency' },
   },
   worksheets: {
-    id: 'worksheets',
     label: 'Worksheets',
-    shortLabel: 'Worksheets',
     singularLabel: 'Worksheet',
-    tabTitle: 'Worksheets Library',
-    ...artifacts,
-    defaultSmartStrategy: 'model_type',
-    smartStrategies: [
-      { id: 'model_type', label: 'Model Type' },
-      { id: 'source', label: 'Data Source' },
-      { id: 'recency', label: 'Recency' },
-    ],
+    smartStrategies: { model_type: 'Model Type', source: 'Data Source', recency: 'Recency' },
   },
   savedQueries: {
-    id: 'savedQueries',
     label: 'Saved Queries',
     shortLabel: 'Queries',
     singularLabel: 'Saved Query',
-    tabTitle: 'Saved Queries Library',
-    ...artifacts,
-    defaultSmartStrategy: 'intent',
-    smartStrategies: [
-      { id: 'intent', label: 'Intent & Safety' },
-      { id: 'mode', label: 'Editor Mode' },
-      { id: 'table', label: 'Referenced Table' },
-      { id: 'recency', label: 'Recency' },
-    ],
+    smartStrategies: {
+      intent: 'Intent & Safety',
+      mode: 'Editor Mode',
+      table: 'Referenced Table',
+      recency: 'Recency',
+    },
   },
   tables: {
-    id: 'tables',
     label: 'Tables',
-    shortLabel: 'Tables',
     singularLabel: 'Table',
-    tabTitle: 'Tables Library',
-    ...schemaObjects,
-    defaultSmartStrategy: 'auto',
-    smartStrategies: [
-      { id: 'auto', label: 'Auto (Smart)' },
-      { id: 'domain', label: 'Domain' },
-      { id: 'schema', label: 'Schema' },
-      { id: 'size', label: 'Size Tier' },
-      { id: 'connectivity', label: 'Connectivity' },
-    ],
+    smartStrategies: {
+      auto: 'Auto (Smart)',
+      domain: 'Domain',
+      schema: 'Schema',
+      size: 'Size Tier',
+      connectivity: 'Connectivity',
+    },
   },
   views: {
-    id: 'views',
     label: 'Views',
-    shortLabel: 'Views',
     singularLabel: 'View',
-    tabTitle: 'Views Library',
-    ...schemaObjects,
-    defaultSmartStrategy: 'auto',
-    smartStrategies: [
-      { id: 'auto', label: 'Auto (Smart)' },
-      { id: 'schema', label: 'Schema' },
-      { id: 'prefix', label: 'Prefix' },
-    ],
+    smartStrategies: { auto: 'Auto (Smart)', schema: 'Schema', prefix: 'Prefix' },
   },
   procedures: {
-    id: 'procedures',
     label: 'Stored Procedures',
     shortLabel: 'Procedures',
     singularLabel: 'Stored Procedure',
-    tabTitle: 'Stored Procedures Library',
-    ...schemaObjects,
-    defaultSmartStrategy: 'intent',
-    smartStrategies: [
-      { id: 'intent', label: 'Operation Intent' },
-      { id: 'prefix', label: 'Entity Prefix' },
-      { id: 'schema', label: 'Schema' },
-    ],
+    smartStrategies: { intent: 'Operation Intent', prefix: 'Entity Prefix', schema: 'Schema' },
   },
   functions: {
-    id: 'functions',
     label: 'Functions',
-    shortLabel: 'Functions',
     singularLabel: 'Function',
-    tabTitle: 'Functions Library',
-    ...schemaObjects,
-    defaultSmartStrategy: 'kind',
-    smartStrategies: [
-      { id: 'kind', label: 'Return Kind & Purpose' },
-      { id: 'schema', label: 'Schema' },
-    ],
+    smartStrategies: { kind: 'Return Kind & Purpose', schema: 'Schema' },
   },
   triggers: {
-    id: 'triggers',
     label: 'Triggers',
-    shortLabel: 'Triggers',
     singularLabel: 'Trigger',
-    tabTitle: 'Triggers Library',
-    ...schemaObjects,
-    defaultSmartStrategy: 'target',
-    smartStrategies: [
-      { id: 'target', label: 'Target Table' },
-      { id: 'purpose', label: 'Purpose' },
-      { id: 'schema', label: 'Schema' },
-    ],
+    smartStrategies: { target: 'Target Table', purpose: 'Purpose', schema: 'Schema' },
   },
 }
 
-export const isSchemaObjectCategory = (category: LibraryViewCategory): boolean =>
-  LIBRARY_CATEGORY_META[category].isSchemaObject
-
-export const isArtifactCategory = (category: LibraryViewCategory): boolean =>
-  LIBRARY_CATEGORY_META[category].isArtifact
-
-export const getLibraryCategoryLabel = (category: LibraryViewCategory): string =>
-  LIBRARY_CATEGORY_META[category].label
-
-export const getLibraryShortLabel = (category: LibraryViewCategory): string =>
-  LIBRARY_CATEGORY_META[category].shortLabel
-
-/** What goes behind a count: "saved query", "stored procedures". */
-export const getLibraryUnit = (category: LibraryViewCategory, count: number): string => {
-  const { singularLabel, label } = LIBRARY_CATEGORY_META[category]
-  return plural(count, singularLabel, label).toLowerCase()
-}
-
-export const getLibraryTabTitle = (category: LibraryViewCategory): string =>
-  LIBRARY_CATEGORY_META[category].tabTitle
-
-export const getDefaultViewDensity = (category: LibraryViewCategory): LibraryViewDensity =>
-  LIBRARY_CATEGORY_META[category].defaultViewDensity
-
-export const getDefaultSmartStrategy = (category: LibraryViewCategory): string =>
-  LIBRARY_CATEGORY_META[category].defaultSmartStrategy
-
-export const getSmartStrategyOptions = (category: LibraryViewCategory): readonly SmartStrategyOption[] =>
-  LIBRARY_CATEGORY_META[category].smartStrategies
-
-const CREATABLE_KINDS: Partial<Record<LibraryViewCategory, CreatableObjectKind>> = {
+/** Of the connection's catalog. */
+const SCHEMA_OBJECTS: Partial<Record<LibraryViewCategory, CreatableObjectKind>> = {
   tables: 'table',
   views: 'view',
   procedures: 'procedure',
@@ -197,4 +88,34 @@ const CREATABLE_KINDS: Partial<Record<LibraryViewCategory, CreatableObjectKind>>
 }
 
 export const categoryToCreatableKind = (category: LibraryViewCategory): CreatableObjectKind | undefined =>
-  CREATABLE_KINDS[category]
+  SCHEMA_OBJECTS[category]
+
+export const isSchemaObjectCategory = (category: LibraryViewCategory): boolean => category in SCHEMA_OBJECTS
+
+/** Whether its items are records that the user saved. */
+export const isArtifactCategory = (category: LibraryViewCategory): boolean =>
+  category !== 'favorites' && !isSchemaObjectCategory(category)
+
+export const getLibraryCategoryLabel = (category: LibraryViewCategory): string =>
+  LIBRARY_CATEGORY_META[category].label
+
+export const getLibraryShortLabel = (category: LibraryViewCategory): string =>
+  LIBRARY_CATEGORY_META[category].shortLabel ?? getLibraryCategoryLabel(category)
+
+/** What goes behind a count: "saved query", "stored procedures". */
+export const getLibraryUnit = (category: LibraryViewCategory, count: number): string => {
+  const { singularLabel, label } = LIBRARY_CATEGORY_META[category]
+  return plural(count, singularLabel, label).toLowerCase()
+}
+
+export const getLibraryTabTitle = (category: LibraryViewCategory): string =>
+  `${getLibraryCategoryLabel(category)} Library`
+
+export const getDefaultViewDensity = (category: LibraryViewCategory): LibraryViewDensity =>
+  isSchemaObjectCategory(category) ? 'compact' : 'cards'
+
+export const getSmartStrategyOptions = (category: LibraryViewCategory) =>
+  Object.entries(LIBRARY_CATEGORY_META[category].smartStrategies).map(([value, label]) => ({ value, label }))
+
+export const getDefaultSmartStrategy = (category: LibraryViewCategory): string =>
+  getSmartStrategyOptions(category)[0]?.value ?? ''

@@ -46,7 +46,7 @@ const SEARCHED_BY: Partial<Record<LibraryViewCategory, string>> = {
 }
 
 const StrategySelect = ({ shown: { category, prefs, updatePrefs } }: { shown: ShownCategory }) => {
-  const options = getSmartStrategyOptions(category).map(({ id, label }) => ({ value: id, label }))
+  const options = getSmartStrategyOptions(category)
   const isKnown = options.some(({ value }) => value === prefs.smartStrategy)
   return (
     <>

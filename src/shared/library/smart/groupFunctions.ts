@@ -1,7 +1,7 @@
 import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { bySchema } from './bySchema'
 import { containing } from './nameWords'
-import { type BucketLook, makeBuckets, type SmartBucket, sortInto } from './smartBucket'
+import { type BucketLook, makeBuckets, sortInto } from './smartBucket'
 
 type FunctionReturnKind = 'table' | 'scalar'
 
@@ -43,10 +43,8 @@ const kindOf = (routine: CatalogRoutine): keyof typeof KINDS => {
   return FUNC_MATH_DATE_RE.test(name) ? 'math' : 'general'
 }
 
-export const groupFunctions = (
-  functions: readonly CatalogRoutine[],
-  strategy = 'kind',
-): SmartBucket<CatalogRoutine>[] =>
-  strategy === 'schema'
-    ? makeBuckets('functions', strategy, bySchema(functions))
-    : makeBuckets('functions', 'kind', sortInto(KINDS, functions, kindOf))
+export const groupFunctions = (functions: readonly CatalogRoutine[], strategy?: string) =>
+  makeBuckets('functions', strategy, {
+    kind: () => sortInto(KINDS, functions, kindOf),
+    schema: () => bySchema(functions),
+  })

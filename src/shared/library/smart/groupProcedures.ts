@@ -2,14 +2,7 @@ import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import { wordsOf } from '@/shared/wordsOf'
 import { bySchema } from './bySchema'
 import { singularizeStem, titleCaseWord, tokenizeIdentifier } from './nameWords'
-import {
-  type BucketLook,
-  findSharedKeys,
-  makeBuckets,
-  type SmartBucket,
-  sortByKey,
-  sortInto,
-} from './smartBucket'
+import { type BucketLook, findSharedKeys, makeBuckets, sortByKey, sortInto } from './smartBucket'
 
 const INTENTS = {
   read: { label: 'Read & Retrieval', colorToken: 'series3', icon: 'database' },
@@ -71,11 +64,9 @@ const byEntity = (procedures: readonly CatalogRoutine[]) => {
   )
 }
 
-export const groupProcedures = (
-  procedures: readonly CatalogRoutine[],
-  strategy = 'intent',
-): SmartBucket<CatalogRoutine>[] => {
-  if (strategy === 'schema') return makeBuckets('procedures', strategy, bySchema(procedures))
-  if (strategy === 'prefix') return makeBuckets('procedures', strategy, byEntity(procedures))
-  return makeBuckets('procedures', 'intent', sortInto(INTENTS, procedures, classifyProcedureIntent))
-}
+export const groupProcedures = (procedures: readonly CatalogRoutine[], strategy?: string) =>
+  makeBuckets('procedures', strategy, {
+    intent: () => sortInto(INTENTS, procedures, classifyProcedureIntent),
+    prefix: () => byEntity(procedures),
+    schema: () => bySchema(procedures),
+  })

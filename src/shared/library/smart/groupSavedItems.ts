@@ -8,7 +8,7 @@ import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import { judgeTextOnce } from './judgeText'
 import { extractSqlTableChips } from './queryTables'
 import { classifySavedQuerySafety } from './savedQuerySafety'
-import { type BucketLook, makeBuckets, type SmartBucket, sortByKey, sortInto } from './smartBucket'
+import { type BucketLook, makeBuckets, sortByKey, sortInto } from './smartBucket'
 import { stripSqlCommentsAndStrings } from './strippedSql'
 
 const DAY_MS = 86_400_000
@@ -34,14 +34,9 @@ const byRecency = <Item extends { updatedAt: string }>(items: readonly Item[]) =
 const bySource = <Item>(
   items: readonly Item[],
   sourceOf: (item: Item) => string | undefined,
-  unbound?: string,
+  unbound: string,
 ) =>
-  sortByKey(
-    items,
-    sourceOf,
-    (label) => ({ label, icon: 'database' }),
-    unbound === undefined ? undefined : { label: unbound, icon: 'database' },
-  )
+  sortByKey(items, sourceOf, (label) => ({ label, icon: 'database' }), { label: unbound, icon: 'database' })
 
 const QUERY_AGG_OR_JOIN_RE = /\b(?:GROUP\s+BY\b|HAVING\b|JOIN\b|(?:OVER|SUM|COUNT|AVG|MIN|MAX)\s*\()/i
 const isAggregating = judgeTextOnce((sql, dialect) =>
@@ -85,19 +80,13 @@ const QUERY_MODES = {
 const byMode = (queries: readonly SavedQuery[]) =>
   sortInto(QUERY_MODES, queries, (query) => (isWizardSavedQuery(query) ? 'wizard' : 'sql'))
 
-const byTable = (queries: readonly SavedQuery[], dialect: SqlDialect) =>
-  bySource(queries, (query) => extractSqlTableChips(query, dialect)[0], 'Ad-Hoc / Unbound')
-
-export const groupSavedQueries = (
-  queries: readonly SavedQuery[],
-  dialect: SqlDialect,
-  strategy = 'intent',
-): SmartBucket<SavedQuery>[] => {
-  if (strategy === 'mode') return makeBuckets('savedQueries', strategy, byMode(queries))
-  if (strategy === 'table') return makeBuckets('savedQueries', strategy, byTable(queries, dialect))
-  if (strategy === 'recency') return makeBuckets('savedQueries', strategy, byRecency(queries))
-  return makeBuckets('savedQueries', 'intent', byIntent(queries, dialect))
-}
+export const groupSavedQueries = (queries: readonly SavedQuery[], dialect: SqlDialect, strategy?: string) =>
+  makeBuckets('savedQueries', strategy, {
+    intent: () => byIntent(queries, dialect),
+    mode: () => byMode(queries),
+    table: () => bySource(queries, (query) => extractSqlTableChips(query, dialect)[0], 'Ad-Hoc / Unbound'),
+    recency: () => byRecency(queries),
+  })
 
 /** Undefined while no data source has been chosen. */
 export const getInsightSourceLabel = ({ source, visualType }: InsightRecord): string | undefined => {
@@ -130,15 +119,12 @@ const VISUAL_TYPE_TO_FAMILY: Partial<Record<VisualType, keyof typeof FAMILIES>> 
 const byFamily = (insights: readonly InsightRecord[]) =>
   sortInto(FAMILIES, insights, ({ visualType }) => VISUAL_TYPE_TO_FAMILY[visualType] ?? 'trends_breakdowns')
 
-export const groupInsights = (
-  insights: readonly InsightRecord[],
-  strategy = 'visual_family',
-): SmartBucket<InsightRecord>[] => {
-  if (strategy === 'source')
-    return makeBuckets('insights', strategy, bySource(insights, getInsightSourceLabel, 'No Data Source'))
-  if (strategy === 'recency') return makeBuckets('insights', strategy, byRecency(insights))
-  return makeBuckets('insights', 'visual_family', byFamily(insights))
-}
+export const groupInsights = (insights: readonly InsightRecord[], strategy?: string) =>
+  makeBuckets('insights', strategy, {
+    visual_family: () => byFamily(insights),
+    source: () => bySource(insights, getInsightSourceLabel, 'No Data Source'),
+    recency: () => byRecency(insights),
+  })
 
 const MODEL_TYPES = {
   live: {
@@ -174,14 +160,10 @@ const byModelType = (worksheets: readonly WorksheetSummary[]) =>
     return formulaCount > 0 ? 'live' : 'snapshot'
   })
 
-const byWorksheetSource = (worksheets: readonly WorksheetSummary[]) =>
-  bySource(worksheets, ({ sourceLabel }) => sourceLabel?.trim() || undefined, 'Blank / Unbound')
-
-export const groupWorksheets = (
-  worksheets: readonly WorksheetSummary[],
-  strategy = 'model_type',
-): SmartBucket<WorksheetSummary>[] => {
-  if (strategy === 'source') return makeBuckets('worksheets', strategy, byWorksheetSource(worksheets))
-  if (strategy === 'recency') return makeBuckets('worksheets', strategy, byRecency(worksheets))
-  return makeBuckets('worksheets', 'model_type', byModelType(worksheets))
-}
+export const groupWorksheets = (worksheets: readonly WorksheetSummary[], strategy?: string) =>
+  makeBuckets('worksheets', strategy, {
+    model_type: () => byModelType(worksheets),
+    source: () =>
+      bySource(worksheets, ({ sourceLabel }) => sourceLabel?.trim() || undefined, 'Blank / Unbound'),
+    recency: () => byRecency(worksheets),
+  })

@@ -7,7 +7,6 @@ import {
   type BucketLook,
   findSharedKeys,
   makeBuckets,
-  type SmartBucket,
   sortByKey,
   sortInto,
 } from './smartBucket'
@@ -147,17 +146,11 @@ const groupTablesByConnectivity = (tables: readonly CatalogTable[]) => {
 
 const groupTablesBySchema = (tables: readonly CatalogTable[]) => bySchema(tables, 'Grouped by schema')
 
-export const groupTables = (
-  tables: readonly CatalogTable[],
-  strategy = 'auto',
-): SmartBucket<CatalogTable>[] => {
-  if (strategy === 'schema') return makeBuckets('tables', strategy, groupTablesBySchema(tables))
-  if (strategy === 'domain') return makeBuckets('tables', strategy, groupTablesByDomain(tables))
-  if (strategy === 'size') return makeBuckets('tables', strategy, groupTablesBySize(tables))
-  if (strategy === 'connectivity') return makeBuckets('tables', strategy, groupTablesByConnectivity(tables))
-  return makeBuckets(
-    'tables',
-    'auto',
-    spansSchemas(tables) ? groupTablesBySchema(tables) : groupTablesByDomain(tables),
-  )
-}
+export const groupTables = (tables: readonly CatalogTable[], strategy?: string) =>
+  makeBuckets('tables', strategy, {
+    auto: () => (spansSchemas(tables) ? groupTablesBySchema(tables) : groupTablesByDomain(tables)),
+    domain: () => groupTablesByDomain(tables),
+    schema: () => groupTablesBySchema(tables),
+    size: () => groupTablesBySize(tables),
+    connectivity: () => groupTablesByConnectivity(tables),
+  })

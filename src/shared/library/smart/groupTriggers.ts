@@ -2,7 +2,7 @@ import type { CatalogRoutine } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { bySchema } from './bySchema'
 import { containing } from './nameWords'
-import { type BucketLook, makeBuckets, type SmartBucket, sortByKey, sortInto } from './smartBucket'
+import { type BucketLook, makeBuckets, sortByKey, sortInto } from './smartBucket'
 import { namesBehind, stripSqlCommentsAndStrings } from './strippedSql'
 
 /** Read from the trigger's definition, which not every source gives. */
@@ -60,12 +60,9 @@ const byTarget = (triggers: readonly CatalogRoutine[], dialect: SqlDialect) => {
   )
 }
 
-export const groupTriggers = (
-  triggers: readonly CatalogRoutine[],
-  dialect: SqlDialect,
-  strategy = 'target',
-): SmartBucket<CatalogRoutine>[] => {
-  if (strategy === 'schema') return makeBuckets('triggers', strategy, bySchema(triggers))
-  if (strategy === 'purpose') return makeBuckets('triggers', strategy, groupTriggersByPurpose(triggers))
-  return makeBuckets('triggers', 'target', byTarget(triggers, dialect))
-}
+export const groupTriggers = (triggers: readonly CatalogRoutine[], dialect: SqlDialect, strategy?: string) =>
+  makeBuckets('triggers', strategy, {
+    target: () => byTarget(triggers, dialect),
+    purpose: () => groupTriggersByPurpose(triggers),
+    schema: () => bySchema(triggers),
+  })

@@ -1,7 +1,7 @@
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { bySchema, spansSchemas } from './bySchema'
 import { containing, rootOf, titleCaseWord } from './nameWords'
-import { type BucketDraft, findSharedKeys, makeBuckets, type SmartBucket, sortByKey } from './smartBucket'
+import { type BucketDraft, findSharedKeys, makeBuckets, sortByKey } from './smartBucket'
 
 const VIEW_PREFIX_RE = /^(?:vw|v|view|viw)_/i
 const VIEW_REPORTING_RE =
@@ -34,11 +34,9 @@ const byPurpose = (views: readonly CatalogTable[]): BucketDraft<CatalogTable>[] 
   ]
 }
 
-export const groupViews = (
-  views: readonly CatalogTable[],
-  strategy = 'auto',
-): SmartBucket<CatalogTable>[] => {
-  if (strategy === 'schema') return makeBuckets('views', strategy, bySchema(views))
-  if (strategy === 'prefix') return makeBuckets('views', strategy, byPrefix(views))
-  return makeBuckets('views', 'auto', spansSchemas(views) ? bySchema(views) : byPurpose(views))
-}
+export const groupViews = (views: readonly CatalogTable[], strategy?: string) =>
+  makeBuckets('views', strategy, {
+    auto: () => (spansSchemas(views) ? bySchema(views) : byPurpose(views)),
+    schema: () => bySchema(views),
+    prefix: () => byPrefix(views),
+  })

@@ -34,14 +34,19 @@ const slugify = (label: string): string =>
     .replace(/[^\p{L}\p{N}]+/gu, '-')
     .replace(/^-|-$/g, '') || 'other'
 
-/** Leaves out the empty drafts. Labels that differ only in case or punctuation are numbered in their ids. */
+/**
+ * By the wanted one of the category's strategies, or else by its first. Leaves out empty buckets. Labels that differ only
+ * in case or punctuation are numbered in their ids.
+ */
 export const makeBuckets = <Item>(
   category: LibraryCategory,
-  strategy: string,
-  drafts: readonly BucketDraft<Item>[],
+  wanted: string | undefined,
+  strategies: Record<string, () => BucketDraft<Item>[]>,
 ): SmartBucket<Item>[] => {
+  const entries = Object.entries(strategies)
+  const [strategy, draw] = entries.find(([id]) => id === wanted) ?? entries[0] ?? ['', () => []]
   const uses = new Map<string, number>()
-  return drafts
+  return draw()
     .filter(({ items }) => items.length > 0)
     .map((draft, index) => {
       const slug = slugify(draft.label)
