@@ -5,6 +5,7 @@ import type {
   InsightExportRequest,
 } from '@/shared/exports/insightExport'
 import { DETAILED_PICTURE_PX, measurePictures, packRows } from '@/shared/exports/tileLayout'
+import { getOrMake } from '@/shared/getOrMake'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
 import { type DrawVisual, type ExportScene, lightForPaper, resolveExportLook } from './exportLook'
@@ -73,11 +74,8 @@ export const buildDashboardExportPayload = async (
     return { width, height: Math.min(highest, DETAILED_PICTURE_PX) }
   }
 
-  const captureOnce = (tile: Tile): Promise<ExportDashboardTile> => {
-    const known = captured.get(tile) ?? capture(tile)
-    captured.set(tile, known)
-    return known
-  }
+  const captureOnce = (tile: Tile): Promise<ExportDashboardTile> =>
+    getOrMake(captured, tile, () => capture(tile))
 
   const capture = async (tile: Tile): Promise<ExportDashboardTile> => {
     const { visual, isFigure, ...frame } = tile

@@ -1,5 +1,6 @@
 import type { CellValue } from '@/shared/data/cellValue'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { getOrMake } from '@/shared/getOrMake'
 import {
   type FittedFilter,
   getRowBudget,
@@ -29,11 +30,8 @@ export type TableReader = ReturnType<typeof createTableReader>
 export const createTableReader = (connectionId: string, dialect: SqlDialect, texts: FailureTexts) => {
   const answers = new Map<string, ReturnType<typeof readResult>>()
   /** Metrics with different filters on the same table share its queries. */
-  const readOnce = (key: string, select: ReturnType<typeof selectRows>) => {
-    const answer = answers.get(key) ?? readResult(select, texts)
-    answers.set(key, answer)
-    return answer
-  }
+  const readOnce = (key: string, select: ReturnType<typeof selectRows>) =>
+    getOrMake(answers, key, () => readResult(select, texts))
 
   const selectRows = (source: ScorecardTableSource) => ({
     connectionId,

@@ -6,6 +6,7 @@ import type { ResultSet } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { getOrMake } from '@/shared/getOrMake'
 import type { InsightSource } from '@/shared/insights/insightSource'
 import { getSourceRowLimit } from '@/shared/insights/source/getSourceRowLimit'
 import {
@@ -93,12 +94,8 @@ const answers = new Map<string, Promise<FilledStatement | null>>()
 /** Called when the user opens or refreshes something. */
 export const askForParametersAgain = (): void => answers.clear()
 
-const fillParameters = (sql: string, { connectionId, dialect }: Select): Promise<FilledStatement | null> => {
-  const key = `${connectionId}\n${sql}`
-  const answer = answers.get(key) ?? askForParameters({ sql, connectionId, dialect })
-  answers.set(key, answer)
-  return answer
-}
+const fillParameters = (sql: string, { connectionId, dialect }: Select): Promise<FilledStatement | null> =>
+  getOrMake(answers, `${connectionId}\n${sql}`, () => askForParameters({ sql, connectionId, dialect }))
 
 /** Runs a statement once it is known to change nothing. */
 export const readResult = async (select: Select, texts: FailureTexts): Promise<SelectResult | Failure> => {

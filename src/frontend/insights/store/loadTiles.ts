@@ -5,6 +5,7 @@ import { runReadOnlySourceQuery } from '@/frontend/insights/source/runReadOnlySo
 import { isMultiMetricScorecard } from '@/frontend/insights/visuals/scorecard/scorecardType'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { getOrMake } from '@/shared/getOrMake'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { buildScorecardExecutionPlan } from '@/shared/insights/engine/scorecard/sourcePlan'
 import { hasNoFields } from '@/shared/insights/engine/shelf/hasNoFields'
@@ -64,12 +65,6 @@ export const awaitTiles = (set: SetInsights, homeId: string, tiles: DashboardTil
   return run
 }
 
-const once = <Value>(known: Map<string, Value>, key: string, make: () => Value): Value => {
-  const value = known.get(key) ?? make()
-  known.set(key, value)
-  return value
-}
-
 const isBare = (session: InsightSession | undefined, tileId: string): boolean =>
   session?.draft.tiles?.some((tile) => tile.id === tileId && hasNoFields(tile)) ?? false
 
@@ -106,7 +101,7 @@ export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLo
     const source = sourceOf(tile, dashboard)
     const key = getSourceCacheKey(source, getPreferredRowLimit())
     const query = () => withClassifier(runReadOnlySourceQuery(dashboard.connectionId, source, dialect))
-    const arrived = hasOwnRows(source) ? await once(queries, key, query) : NO_SOURCE
+    const arrived = hasOwnRows(source) ? await getOrMake(queries, key, query) : NO_SOURCE
     if (!arrived.ok) {
       const error = arrived.error || (tile.sourceInsightId ? LOAD_FAILED : 'Failed to load data source.')
       if (preserveOnError && findHome(get(), homeId)?.tileDatasets[tile.id]?.dataset) return { error }
@@ -114,7 +109,7 @@ export const loadTiles = async (set: SetInsights, get: GetInsights, load: TileLo
       return { ...NO_ROWS, ...(isMultiMetricScorecard(tile) ? { hasLoaded: true } : { error }) }
     }
     const overrides = overridesOf(tile, get().savedInsights)
-    const classifiedFields = once(profiles, JSON.stringify([key, overrides]), () =>
+    const classifiedFields = getOrMake(profiles, JSON.stringify([key, overrides]), () =>
       arrived.classify(overrides),
     )
     return { dataset: arrived.dataset, classifiedFields, hasLoaded: true }

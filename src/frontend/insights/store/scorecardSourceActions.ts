@@ -1,5 +1,6 @@
 import { createScorecardRun } from '@/frontend/insights/source/createScorecardRun'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { getOrMake } from '@/shared/getOrMake'
 import { findHeededCrossFilters } from '@/shared/insights/dashboard/crossFilters'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import { buildScorecardExecutionPlan, type ScorecardJob } from '@/shared/insights/engine/scorecard/sourcePlan'
@@ -40,8 +41,7 @@ export const loadScorecardSources = async (
     const loaded = findHome(get(), homeId)?.scorecardSources
     const due = plan.filter(({ jobKey }) => force || !loaded?.[jobKey]?.ok)
     if (!loaded || due.length === 0) return
-    const jobs = underWay.get(homeId) ?? new Map<string, Promise<void>>()
-    underWay.set(homeId, jobs)
+    const jobs = getOrMake(underWay, homeId, () => new Map<string, Promise<void>>())
     const deliver = async (job: ScorecardJob) => {
       const result = await execute(job)
       jobs.delete(job.jobKey)

@@ -1,4 +1,5 @@
 import { clamp } from '@/shared/clamp'
+import { getOrMake } from '@/shared/getOrMake'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 
 export const MISSING_NUMBER = '—'
@@ -11,18 +12,15 @@ const formats = new Map<string, Intl.NumberFormat>()
 export const getNumberFormat = (options: Intl.NumberFormatOptions, locale?: string): Intl.NumberFormat => {
   const { style, currency, notation, minimumFractionDigits: min, maximumFractionDigits: max } = options
   const key = `${locale} ${style} ${currency} ${notation} ${min} ${max}`
-  let format = formats.get(key)
-  if (!format) {
+  return getOrMake(formats, key, () => {
     const signed = { ...options, signDisplay: 'negative' } as const
     try {
-      format = new Intl.NumberFormat(locale, signed)
+      return new Intl.NumberFormat(locale, signed)
     } catch {
       // A stored currency code may be invalid.
-      format = new Intl.NumberFormat(locale, { ...signed, currency: DEFAULT_CURRENCY })
+      return new Intl.NumberFormat(locale, { ...signed, currency: DEFAULT_CURRENCY })
     }
-    formats.set(key, format)
-  }
-  return format
+  })
 }
 
 /** The decimals that the user asked for, as far as they can be written. */

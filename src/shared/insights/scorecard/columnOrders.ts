@@ -1,6 +1,7 @@
 import { describeColumn } from '@/shared/columns/describeColumn'
 import { rateMeasure } from '@/shared/columns/rateMeasure'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import { getOrMake } from '@/shared/getOrMake'
 import { isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
 
 export const isMeasure = (column: CatalogColumn): boolean => describeColumn(column).role === 'measure'
@@ -18,15 +19,12 @@ const isNumeric = ({ dataType }: CatalogColumn): boolean => isNumericSqlType(dat
 /** The highest mark first, then by position. Each table is sorted once. */
 const orderBy = (rate: (column: CatalogColumn) => number) => {
   const sorted = new WeakMap<readonly CatalogColumn[], readonly CatalogColumn[]>()
-  return (columns: readonly CatalogColumn[] = []): readonly CatalogColumn[] => {
-    const known = sorted.get(columns)
-    if (known) return known
-    const marks = new Map(columns.map((column) => [column, rate(column)]))
-    const markOf = (column: CatalogColumn) => marks.get(column) ?? 0
-    const order = columns.toSorted((a, b) => markOf(b) - markOf(a) || a.ordinalPosition - b.ordinalPosition)
-    sorted.set(columns, order)
-    return order
-  }
+  return (columns: readonly CatalogColumn[] = []): readonly CatalogColumn[] =>
+    getOrMake(sorted, columns, () => {
+      const marks = new Map(columns.map((column) => [column, rate(column)]))
+      const markOf = (column: CatalogColumn) => marks.get(column) ?? 0
+      return columns.toSorted((a, b) => markOf(b) - markOf(a) || a.ordinalPosition - b.ordinalPosition)
+    })
 }
 
 export const sortMeasuresFirst = orderBy((column) => {

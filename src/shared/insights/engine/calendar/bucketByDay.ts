@@ -1,7 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { getOrMake } from '@/shared/getOrMake'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import {
-  type AggregateAccumulator,
   createAccumulator,
   finalizeAccumulator,
   mergeAccumulators,
@@ -33,12 +33,6 @@ const readMeasure = (item: ShelfItem | undefined): CalendarMeasure => {
   return { measureField: item.field, measureLabel, aggregation, measureFormat: item.format }
 }
 
-interface DayBucket {
-  accumulator: AggregateAccumulator
-  recordCount: number
-  tooltipTexts: Map<string, string>
-}
-
 /** The rows gathered by their day, in one pass. */
 export const bucketByDay = (rows: RowValues[], { x, y, tooltip = [] }: InsightEncoding) => {
   const measure = readMeasure(y[0])
@@ -49,7 +43,12 @@ export const bucketByDay = (rows: RowValues[], { x, y, tooltip = [] }: InsightEn
   const tooltipFields = tooltip.map(({ field }) => ({ field, read: cellReader(field) }))
   const toDay = createDayReader()
 
-  const buckets = new Map<number, DayBucket>()
+  const startBucket = () => ({
+    accumulator: start(),
+    recordCount: 0,
+    tooltipTexts: new Map<string, string>(),
+  })
+  const buckets = new Map<number, ReturnType<typeof startBucket>>()
   let invalidDateCount = 0
   for (const row of x?.field ? rows : []) {
     const day = toDay(readDate(row))
@@ -57,11 +56,7 @@ export const bucketByDay = (rows: RowValues[], { x, y, tooltip = [] }: InsightEn
       invalidDateCount++
       continue
     }
-    let bucket = buckets.get(day)
-    if (!bucket) {
-      bucket = { accumulator: start(), recordCount: 0, tooltipTexts: new Map() }
-      buckets.set(day, bucket)
-    }
+    const bucket = getOrMake(buckets, day, startBucket)
     bucket.recordCount++
     updateAccumulator(bucket.accumulator, readValue(row))
     for (const { field, read } of tooltipFields) {

@@ -1,3 +1,4 @@
+import { getOrMake } from '@/shared/getOrMake'
 import type { CalendarWeekStart } from '@/shared/insights/calendarConfig'
 import { formatIsoDay } from '@/shared/insights/engine/values/bucketValue'
 import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
@@ -56,7 +57,6 @@ export const createDayReader = (): ((value: unknown) => number | null) => {
     if (typeof value !== 'string') return parseEpochDay(value)
     const text = value.trim()
     const written = FAST_ISO_DAY_RE.test(text) ? text.slice(0, 10) : text
-    if (!known.has(written)) known.set(written, parseEpochDay(written))
-    return known.get(written) ?? null
+    return getOrMake(known, written, () => parseEpochDay(written))
   }
 }

@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { getOrMake } from '@/shared/getOrMake'
 import type { AggregateAccumulator } from '@/shared/insights/engine/rows/accumulator'
 import { groupFinder } from '@/shared/insights/engine/rows/groupFinder'
 import { alignYear, type Bucketed } from '@/shared/insights/engine/values/bucketValue'
@@ -31,12 +32,7 @@ const colorFinder = (color: Bucketed, measure: Measure, parts: Part[]): ((row: R
   const places = new Map<string, number>()
   return (row) => {
     const colorGroup = readColor(row)
-    let place = places.get(colorGroup)
-    if (place === undefined) {
-      place = parts.push({ measure, colorGroup }) - 1
-      places.set(colorGroup, place)
-    }
-    return place
+    return getOrMake(places, colorGroup, () => parts.push({ measure, colorGroup }) - 1)
   }
 }
 

@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { getOrMake } from '@/shared/getOrMake'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { groupBy } from '@/shared/groupBy'
 import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readMeasures'
@@ -66,9 +67,7 @@ const placeReader = (rows: RowValues[], locationField: string, role: LocationRol
       listCountry: listCountries.get(country),
     }
     const key = isAlone ? value : JSON.stringify([value, beside])
-    const found = known.get(key) ?? findPlaceOfRow(value, role, beside)
-    known.set(key, found)
-    return found
+    return getOrMake(known, key, () => findPlaceOfRow(value, role, beside))
   }
 }
 
@@ -167,11 +166,12 @@ const placeRegions = (
       trackUnmatched(tally, cellLabel(readName(row)), place)
       continue
     }
-    let bucket = buckets.get(place.canonicalName)
-    if (!bucket) {
-      bucket = { place, accumulator: measure.start(), count: 0, colorCounts: new Map() }
-      buckets.set(place.canonicalName, bucket)
-    }
+    const bucket = getOrMake(buckets, place.canonicalName, () => ({
+      place,
+      accumulator: measure.start(),
+      count: 0,
+      colorCounts: new Map(),
+    }))
     measure.add(bucket.accumulator, row)
     bucket.count++
     const color = readColor(row)

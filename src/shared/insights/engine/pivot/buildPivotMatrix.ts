@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { getOrMake } from '@/shared/getOrMake'
 import { groupBy } from '@/shared/groupBy'
 import { type Measure, readMeasures } from '@/shared/insights/engine/chart/readMeasures'
 import {
@@ -36,14 +37,8 @@ const startGroup = (labels: string[], measure: Measure): Group => ({
   recordCount: 0,
 })
 
-const cellOf = ({ cells }: Group, column: Line, measure: Measure): AggregateAccumulator => {
-  let cell = cells.get(column)
-  if (!cell) {
-    cell = measure.start()
-    cells.set(column, cell)
-  }
-  return cell
-}
+const cellOf = ({ cells }: Group, column: Line, { start }: Measure): AggregateAccumulator =>
+  getOrMake(cells, column, start)
 
 const sortLeaves = (leaves: Group[], sortBy: CategorySort | undefined, { aggregation }: Measure): Group[] => {
   const isDescending = sortBy?.direction === 'desc'

@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { getOrMake } from '@/shared/getOrMake'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { compareBucketValues } from '@/shared/insights/engine/values/compareBucketValues'
@@ -113,15 +114,8 @@ const gather = (metrics: ScorecardMetricResult[], configured: ScorecardPerspecti
   )
   for (const metric of metrics) {
     const { perspectiveId: id, perspectiveName: name } = metric
-    const bucket = buckets.get(id) ?? {
-      id,
-      name,
-      weight: 1,
-      accentSlot: buckets.size % ACCENT_COUNT,
-      metrics: [],
-    }
-    bucket.metrics.push(metric)
-    buckets.set(id, bucket)
+    const accentSlot = buckets.size % ACCENT_COUNT
+    getOrMake(buckets, id, () => ({ id, name, weight: 1, accentSlot, metrics: [] })).metrics.push(metric)
   }
   return [...buckets.values()].filter((bucket) => bucket.metrics.length > 0)
 }

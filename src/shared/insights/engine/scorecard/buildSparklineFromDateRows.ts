@@ -1,4 +1,5 @@
 import type { RowValues } from '@/shared/data/cellValue'
+import { getOrMake } from '@/shared/getOrMake'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import {
@@ -63,14 +64,13 @@ export const buildSparklineFromDateRows = (
   const joinPeriod = (day: number): AggregateAccumulator => {
     const date = new Date(day)
     const period = periodOf(date, granularity)
-    const known = periods.get(period.start) ?? {
+    const { accumulator } = getOrMake(periods, period.start, () => ({
       ...period,
       dateIso: formatIsoDay(date),
       accumulator: createAccumulator(aggregation === 'COUNT_DISTINCT'),
-    }
-    periods.set(period.start, known)
-    accumulators.set(day / MS_PER_DAY, known.accumulator)
-    return known.accumulator
+    }))
+    accumulators.set(day / MS_PER_DAY, accumulator)
+    return accumulator
   }
   const days = readDays(rows, dateField)
   rows.forEach((row, index) => {

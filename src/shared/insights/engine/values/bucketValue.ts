@@ -1,3 +1,4 @@
+import { getOrMake } from '@/shared/getOrMake'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import { cellLabel, isBlank } from './cells'
 import { MONTH_SHORT_NAMES } from './months'
@@ -81,11 +82,6 @@ export const createBucketReader = (bucket: LabelBucket = 'raw'): ((value: unknow
   const labels = new Map<unknown, string>()
   return (value) => {
     const key = typeof value === 'string' && UTC_TIME_RE.test(value) ? value.slice(0, 10) : value
-    let label = labels.get(key)
-    if (label === undefined) {
-      label = bucketValue(key, bucket)
-      labels.set(key, label)
-    }
-    return label
+    return getOrMake(labels, key, () => bucketValue(key, bucket))
   }
 }
