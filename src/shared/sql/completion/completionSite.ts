@@ -1,6 +1,6 @@
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { formatSqlIdentifier, formatTypedIdentifier } from '@/shared/sql/identifiers'
+import { formatSqlIdentifier, formatTypedIdentifier, type QuoteDelimiter } from '@/shared/sql/identifiers'
 import { analyzeCursorContext, type CursorContext } from './analyzeCursorContext'
 import { isSearchedSchema } from './catalogIndex'
 import type { ActiveStatementSlice } from './extractActiveStatement'
@@ -59,8 +59,11 @@ export const readCompletionSite = (
   // A name that the statement introduces in quotes keeps its letters, like one of the catalog.
   const quotedNames = new Set<string>()
   for (const { raw, value } of tokens) if (raw !== value) quotedNames.add(value)
-  const formatterOf = (name: string, origin: NameOrigin) =>
-    origin === 'catalog' || quotedNames.has(name) ? formatSqlIdentifier : formatTypedIdentifier
+  const format = (name: string, origin: NameOrigin, quote?: QuoteDelimiter) => {
+    const write = origin === 'catalog' || quotedNames.has(name) ? formatSqlIdentifier : formatTypedIdentifier
+    return write(name, dialect, quote)
+  }
+  const formatName = (name: string, origin: NameOrigin) => format(name, origin, cursor.forceQuoteDelimiter)
 
   const made = new Set<string>()
   const isNew = (what: string, name: string): boolean => {
@@ -69,11 +72,6 @@ export const readCompletionSite = (
     made.add(key)
     return isFirst
   }
-
-  const formatName: CompletionSite['formatName'] = (name, origin) =>
-    formatterOf(name, origin)(name, dialect, cursor.forceQuoteDelimiter)
-  const formatQualifier: CompletionSite['formatQualifier'] = (name, origin) =>
-    formatterOf(name, origin)(name, dialect)
 
   return {
     cursor,
@@ -86,11 +84,11 @@ export const readCompletionSite = (
         : matchesPrefixSubsequence(qualifiedName, cursor.prefix),
     isNew,
     formatName,
-    formatQualifier,
+    formatQualifier: format,
     formatTable: ({ schema, name }) => {
       const isReached = cursor.dotParts.length > 0 || !catalog || isSearchedSchema(schema, catalog)
       const table = formatName(name, 'catalog')
-      return isReached ? table : `${formatQualifier(schema, 'catalog')}.${table}`
+      return isReached ? table : `${format(schema, 'catalog')}.${table}`
     },
   }
 }

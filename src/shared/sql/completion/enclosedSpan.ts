@@ -1,5 +1,5 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { blockCommentEnd, lineCommentEnd, textEnd } from '@/shared/sql/tokenizer/spans'
+import { blockCommentEnd, lineCommentEnd, quotedEnd, textEnd } from '@/shared/sql/tokenizer/spans'
 
 /** A comment, a text literal or a quoted name: nothing inside it is a separator or a token. */
 interface EnclosedSpan {
@@ -17,14 +17,9 @@ const spanOf = (kind: EnclosedSpan['kind'], text: string, start: number, end?: n
 })
 
 /** A name that is still being typed has no closing quote yet, and must not swallow the next lines. */
-const quotedNameSpan = (text: string, start: number, closer: string): EnclosedSpan => {
-  let end = start + 1
-  for (; end < text.length && text.charAt(end) !== '\n'; end++) {
-    if (text.charAt(end) !== closer) continue
-    if (text.charAt(end + 1) !== closer) return { kind: 'ident', start, end: end + 1, isClosed: true }
-    end++
-  }
-  return { kind: 'ident', start, end, isClosed: false }
+const quotedNameSpan = (text: string, start: number, closer?: string): EnclosedSpan => {
+  const line = text.slice(0, lineCommentEnd(text, start))
+  return spanOf('ident', line, start, quotedEnd(line, start, { closer }))
 }
 
 /** The span that opens exactly at `start`, if one does. */
@@ -47,7 +42,7 @@ export const enclosedSpanAt = (
       return spanOf('string', text, start, textEnd(text, start, dialect))
     case '"':
     case '`':
-      return quotedNameSpan(text, start, char)
+      return quotedNameSpan(text, start)
     case '[':
       return quotedNameSpan(text, start, ']')
   }

@@ -1,7 +1,7 @@
 import type { Suggestion } from './completionItem'
 import type { CompletionSite, NameOrigin } from './completionSite'
 import { columnSortRank } from './resolvedColumn'
-import { formatPosition, suggestColumn } from './suggestions'
+import { formatPosition, suggestColumn, suggestName } from './suggestions'
 import type { TableScope } from './tableScope'
 
 /** The lower-case names of the columns that more than one source has. */
@@ -49,24 +49,15 @@ export const suggestScopeNames = (site: CompletionSite): Suggestion[] =>
     const { alias, tableName, kind, columns } = scope
     const suggestions: Suggestion[] = []
     if (alias !== undefined && site.matches(alias) && site.isNew('alias', alias)) {
-      suggestions.push({
-        label: alias,
-        insertText: site.formatName(alias, 'statement'),
-        kind: 'alias',
-        detail: `Alias → ${tableName} (${columns.length} cols)`,
-        sortText: `10_${alias.toLowerCase()}`,
-        filterText: `${alias} ${tableName}`,
-      })
+      const detail = `Alias → ${tableName} (${columns.length} cols)`
+      const suggestion = suggestName('alias', alias, detail, '10', site.formatName(alias, 'statement'))
+      suggestions.push({ ...suggestion, filterText: `${alias} ${tableName}` })
     }
     if (site.matches(tableName) && site.isNew('source', tableName)) {
-      suggestions.push({
-        label: tableName,
-        insertText: site.formatName(tableName, originOfTableName(scope)),
-        kind: kind === 'subquery' ? 'table' : kind,
-        detail: `In-Scope ${kind} (${columns.length} cols)`,
-        sortText: `11_${tableName.toLowerCase()}`,
-        filterText: tableName,
-      })
+      const shownKind = kind === 'subquery' ? 'table' : kind
+      const insertText = site.formatName(tableName, originOfTableName(scope))
+      const detail = `In-Scope ${kind} (${columns.length} cols)`
+      suggestions.push(suggestName(shownKind, tableName, detail, '11', insertText))
     }
     return suggestions
   })

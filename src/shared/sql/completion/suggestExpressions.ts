@@ -3,7 +3,7 @@ import type { Suggestion } from './completionItem'
 import type { CompletionSite } from './completionSite'
 import { columnSortRank, tableToResolvedColumns } from './resolvedColumn'
 import { suggestScopeColumns, suggestScopeNames } from './scopeSuggestions'
-import { suggestColumn, suggestKeywords, suggestTable } from './suggestions'
+import { suggestColumn, suggestKeywords, suggestName, suggestTable } from './suggestions'
 import { EXPR_KEYWORDS, SQL_FUNCTIONS } from './vocabulary'
 
 /** A large catalog must not flood the list. */
@@ -51,14 +51,9 @@ const suggestOtherTables = (site: CompletionSite, namesInScope: Set<string>): Su
     })
 
 const suggestFunctions = ({ matches }: CompletionSite): Suggestion[] =>
-  SQL_FUNCTIONS.filter(({ name }) => matches(name)).map(({ name, detail }) => ({
-    label: name,
-    insertText: name,
-    kind: 'function',
-    detail,
-    sortText: `30_${name.toLowerCase()}`,
-    filterText: name,
-  }))
+  SQL_FUNCTIONS.filter(({ name }) => matches(name)).map(({ name, detail }) =>
+    suggestName('function', name, detail, '30'),
+  )
 
 /** What can stand in an expression: what the statement reads first, then the rest of the catalog. */
 export const suggestExpressions = (site: CompletionSite): Suggestion[] => {

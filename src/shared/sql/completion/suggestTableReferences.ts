@@ -1,21 +1,16 @@
 import { indexOfCatalog } from './catalogIndex'
 import type { Suggestion } from './completionItem'
 import type { CompletionSite } from './completionSite'
-import { suggestKeywords, suggestTable } from './suggestions'
+import { suggestKeywords, suggestName, suggestTable } from './suggestions'
 import { FROM_JOIN_KEYWORDS } from './vocabulary'
 
 const suggestCtes = ({ ctes, matches, formatName }: CompletionSite): Suggestion[] =>
   [...ctes]
     .map(([key, columns]) => ({ name: columns[0]?.sourceName ?? key, columns }))
     .filter(({ name }) => matches(name))
-    .map(({ name, columns }) => ({
-      label: name,
-      insertText: formatName(name, 'statement'),
-      kind: 'cte',
-      detail: `CTE (${columns.length} cols)`,
-      sortText: `00_${name.toLowerCase()}`,
-      filterText: name,
-    }))
+    .map(({ name, columns }) =>
+      suggestName('cte', name, `CTE (${columns.length} cols)`, '00', formatName(name, 'statement')),
+    )
 
 const suggestTables = (site: CompletionSite): Suggestion[] =>
   indexOfCatalog(site.catalog)
@@ -31,14 +26,7 @@ const suggestTables = (site: CompletionSite): Suggestion[] =>
 const suggestSchemas = ({ catalog, matches, isNew, formatName }: CompletionSite): Suggestion[] =>
   (catalog?.schemas ?? [])
     .filter((schema) => matches(schema) && isNew('schema', schema))
-    .map((schema) => ({
-      label: schema,
-      insertText: formatName(schema, 'catalog'),
-      kind: 'schema',
-      detail: 'Schema',
-      sortText: `03_${schema.toLowerCase()}`,
-      filterText: schema,
-    }))
+    .map((schema) => suggestName('schema', schema, 'Schema', '03', formatName(schema, 'catalog')))
 
 /** What can follow FROM, JOIN and the like. */
 export const suggestTableReferences = (site: CompletionSite): Suggestion[] => [

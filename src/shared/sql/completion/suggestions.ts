@@ -1,5 +1,5 @@
 import type { IndexedTable } from './catalogIndex'
-import type { Suggestion } from './completionItem'
+import type { SqlCompletionKind, Suggestion } from './completionItem'
 import type { CompletionSite } from './completionSite'
 import { formatColumnDetail, formatColumnDoc } from './describe'
 import type { ResolvedColumn } from './resolvedColumn'
@@ -36,17 +36,26 @@ export const suggestTable = (
   filterText,
 })
 
+/** Anything else that goes by a single name. */
+export const suggestName = (
+  kind: SqlCompletionKind,
+  name: string,
+  detail: string,
+  sortPrefix: string,
+  insertText = name,
+): Suggestion => ({
+  label: name,
+  insertText,
+  kind,
+  detail,
+  sortText: `${sortPrefix}_${name.toLowerCase()}`,
+  filterText: name,
+})
+
 export const suggestKeywords = (site: CompletionSite, keywords: string[], sortPrefix: string): Suggestion[] =>
   keywords
     .filter((keyword) => site.matches(keyword))
-    .map((keyword) => ({
-      label: keyword,
-      insertText: keyword,
-      kind: 'keyword',
-      detail: 'SQL Keyword',
-      sortText: `${sortPrefix}_${keyword.toLowerCase()}`,
-      filterText: keyword,
-    }))
+    .map((keyword) => suggestName('keyword', keyword, 'SQL Keyword', sortPrefix))
 
 /** Pads a column's position, so that sorting by text keeps the table's order. */
 export const formatPosition = (position: number): string => String(position).padStart(4, '0')
