@@ -8,6 +8,7 @@ it.each([
   ['select \'gift from mum\' as "where"', 'SELECT \'gift from mum\' as "where"'],
   ['DELETE FROM t -- where id = 1', 'DELETE \nFROM t -- where id = 1'],
   ['select t.limit /* from */, :from, fromage from t', 'SELECT t.limit /* from */, :from, fromage \nFROM t'],
+  ['select t."where" from t', 'SELECT t."where" \nFROM t'],
   ['select extract(year from d) from t', 'SELECT extract(year from d) \nFROM t'],
   ["select trim(both 'x' from a), f((1), b) from t", "SELECT trim(both 'x' from a), f((1), b) \nFROM t"],
   [

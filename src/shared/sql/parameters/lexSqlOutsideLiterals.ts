@@ -36,7 +36,7 @@ const startsParameter = (sql: string, at: number): boolean => {
 const DOUBLE_SYMBOL_RE = /^(::|:=|\|\||!=|<>|<=|>=)$/
 
 /** The tokens that can hold or surround a parameter. Whatever never closes runs to the end of the text. */
-export const lexSqlOutsideLiterals = (sql: string, dialect: SqlDialect = 'sqlite'): ParameterToken[] => {
+const lexSqlOutsideLiterals = (sql: string, dialect: SqlDialect = 'sqlite'): ParameterToken[] => {
   const tokens: ParameterToken[] = []
   const isMySql = dialect === 'mysql'
   let at = 0
