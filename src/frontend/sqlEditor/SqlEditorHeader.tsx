@@ -8,7 +8,6 @@ import { shownSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
-import type { Icon } from '@/frontend/ui/icon'
 import { Tooltip } from '@/frontend/ui/overlay/Tooltip'
 import { shortcutText } from '@/frontend/ui/shortcut'
 import { Tag } from '@/frontend/ui/Tag'
@@ -35,16 +34,9 @@ const openInWizard = () => {
 }
 
 /** In a narrow view an icon stands for the word. */
-const NARROW = '@max-2xl:w-8 @max-2xl:gap-0 @max-2xl:px-0'
+const wordOrIcon = { iconWhen: 'tiny', className: '@min-[660px]:[&>svg]:hidden' } as const
 
-const narrow = (icon: Icon) => tinted(icon, 'hidden @max-2xl:block')
-
-const SaveIcon = narrow(Save)
-const FormatIcon = narrow(AlignLeft)
-const WizardIcon = narrow(Workflow)
 const AskIcon = tinted(Sparkles, 'text-warm')
-
-const label = (text: string) => <span className="@max-2xl:sr-only">{text}</span>
 
 const SaveButton = ({ onSave }: { onSave: () => void }) => {
   const isConnected = useWorkbenchStore(
@@ -56,16 +48,9 @@ const SaveButton = ({ onSave }: { onSave: () => void }) => {
       text={`${dirty ? 'Save unsaved query changes' : 'Save query'} (${shortcutText('CmdOrCtrl+S')})`}
       side="bottom"
     >
-      <Button
-        icon={SaveIcon}
-        disabled={!isConnected}
-        onClick={onSave}
-        className={cx(NARROW, dirty && 'font-medium')}
-      >
-        {label('Save')}
-        {dirty && (
-          <span className="ml-1.5 inline-block size-1.5 rounded-full bg-warm align-middle @max-2xl:hidden" />
-        )}
+      <Button {...wordOrIcon} icon={Save} disabled={!isConnected} onClick={onSave}>
+        Save
+        {dirty && <span className="ml-1.5 inline-block size-1.5 rounded-full bg-warm align-middle" />}
       </Button>
     </Tooltip>
   )
@@ -79,11 +64,12 @@ const AskAiButton = () => {
     <Tooltip text={hint} side="bottom">
       <Button
         icon={AskIcon}
+        iconWhen="tiny"
         aria-pressed={isOpen}
-        className={cx(NARROW, isOpen && 'bg-pick')}
+        className={cx(isOpen && 'bg-pick')}
         onClick={() => getState().toggleAiDrawer()}
       >
-        {label('Ask AI')}
+        Ask AI
       </Button>
     </Tooltip>
   )
@@ -113,13 +99,13 @@ export const SqlEditorHeader = ({ onSave }: { onSave: () => void }) => {
       <ToolbarSpacer />
       <RunButton />
       <SaveButton onSave={onSave} />
-      <Button icon={FormatIcon} className={NARROW} onClick={handleFormat}>
-        {label('Format')}
+      <Button {...wordOrIcon} icon={AlignLeft} onClick={handleFormat}>
+        Format
       </Button>
       {showBrackwell && (
         <Tooltip text="Translate SQL into Visual Query Designer" side="bottom">
-          <Button icon={WizardIcon} className={NARROW} onClick={openInWizard}>
-            {label('Wizard')}
+          <Button {...wordOrIcon} icon={Workflow} onClick={openInWizard}>
+            Wizard
           </Button>
         </Tooltip>
       )}
