@@ -47,46 +47,30 @@ export const SavedWorkSection = () => {
   const isKept = useFederationStore((state) => state.activeSavedSandboxId !== null)
   const { openSavedQuery, openSavedInsightInTab, openSavedWorksheet } = useWorkbenchStore.getState()
   if (queries.length + insights.length + worksheets.length === 0) return null
+  const card = (item: { id: string; name: string }, icon: Icon, tag: ReactNode, open: () => unknown) => (
+    <Card key={item.id} size="small" icon={icon} title={item.name} tag={tag} onClick={() => void open()} />
+  )
   return (
     <CardSection
       icon={Bookmark}
       title="Saved in this Sandbox"
       note={isKept ? 'Persists across restarts with this saved sandbox' : 'Press Save Sandbox to keep these'}
     >
-      {queries.map((query) => (
-        <Card
-          key={query.id}
-          size="small"
-          icon={CodeXml}
-          title={query.name}
-          tag={
-            <Tag tone="accent" icon={Play}>
-              Run
-            </Tag>
-          }
-          onClick={() => void openSavedQuery(query, true)}
-        />
-      ))}
-      {insights.map((insight) => (
-        <Card
-          key={insight.id}
-          size="small"
-          icon={ChartColumn}
-          title={insight.name}
-          tag={<Tag>Insight</Tag>}
-          onClick={() => void openSavedInsightInTab(insight, 'duckdb')}
-        />
-      ))}
-      {worksheets.map((worksheet) => (
-        <Card
-          key={worksheet.id}
-          size="small"
-          icon={FileSpreadsheet}
-          title={worksheet.name}
-          tag={worksheet.isDraft ? <Tag tone="amber">Draft</Tag> : <Tag>Worksheet</Tag>}
-          onClick={() => void openSavedWorksheet(worksheet)}
-        />
-      ))}
+      {queries.map((query) => {
+        const run = (
+          <Tag tone="accent" icon={Play}>
+            Run
+          </Tag>
+        )
+        return card(query, CodeXml, run, () => openSavedQuery(query, true))
+      })}
+      {insights.map((insight) =>
+        card(insight, ChartColumn, <Tag>Insight</Tag>, () => openSavedInsightInTab(insight, 'duckdb')),
+      )}
+      {worksheets.map((worksheet) => {
+        const kind = worksheet.isDraft ? <Tag tone="amber">Draft</Tag> : <Tag>Worksheet</Tag>
+        return card(worksheet, FileSpreadsheet, kind, () => openSavedWorksheet(worksheet))
+      })}
     </CardSection>
   )
 }

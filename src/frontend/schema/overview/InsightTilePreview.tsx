@@ -1,18 +1,12 @@
 import { resolveTileBackgroundUrl } from '@/frontend/appearance/backgroundImages'
 import { getInsightVisualBadge } from '@/frontend/insights/insightVisuals'
 import { VisualSilhouette } from '@/frontend/insights/VisualSilhouette'
-import type { Tone } from '@/frontend/ui/tone'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { VisualType } from '@/shared/insights/visualType'
 
-interface InsightBadge {
-  label: string
-  tone: Tone
-}
-
 /** Another version of the program may have saved a kind that this one doesn't know. */
-export const formatInsightBadge = (visualType: VisualType): InsightBadge =>
-  getInsightVisualBadge(visualType) ?? { label: 'Insight', tone: 'neutral' }
+export const formatInsightBadge = (visualType: VisualType) =>
+  getInsightVisualBadge(visualType) ?? { label: 'Insight', tone: 'neutral' as const }
 
 /** Behind the words of a tile, which is a `group`: a hint of its looks, for which no query runs. */
 export const InsightTilePreviewGraphic = ({ insight }: { insight: InsightRecord }) => {
