@@ -11,6 +11,7 @@ import { buildCreateObjectMenuItem } from './createObjectEntry'
 
 export const routineMenu = (routine: CatalogRoutine): MenuEntries => {
   const { connectionId, dialect, capabilities } = currentSource()
+  const { showSqlEditor } = capabilities
   const { createSqlTab } = useWorkbenchStore.getState()
   const { kind, schema, name, fullName } = routine
   const scriptCall = () => {
@@ -18,22 +19,19 @@ export const routineMenu = (routine: CatalogRoutine): MenuEntries => {
     createSqlTab(`exec_${name}`, buildExecRoutineSql(routine, dialect))
   }
   return [
-    ...(capabilities.showSqlEditor
-      ? [
-          {
-            icon: CodeXml,
-            label: 'View Definition in SQL Editor',
-            onSelect: () => void openRoutineDefinition(routine),
-          },
-          { icon: Plus, label: 'New Query', onSelect: () => createSqlTab() },
-          kind === 'procedure' && {
-            icon: Play,
-            label: dialect === 'tsql' ? 'Script EXEC…' : 'Script CALL…',
-            onSelect: scriptCall,
-          },
-          { kind: 'separator' as const },
-        ]
-      : []),
+    showSqlEditor && {
+      icon: CodeXml,
+      label: 'View Definition in SQL Editor',
+      onSelect: () => void openRoutineDefinition(routine),
+    },
+    showSqlEditor && { icon: Plus, label: 'New Query', onSelect: () => createSqlTab() },
+    showSqlEditor &&
+      kind === 'procedure' && {
+        icon: Play,
+        label: dialect === 'tsql' ? 'Script EXEC…' : 'Script CALL…',
+        onSelect: scriptCall,
+      },
+    { kind: 'separator' },
     { icon: FileCode, label: 'Copy Definition', onSelect: () => void copyRoutineDefinition(routine) },
     { icon: Copy, label: 'Copy Name', onSelect: () => void copyLabelled(fullName, fullName) },
     { kind: 'separator' },

@@ -7,24 +7,18 @@ import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { categoryToCreatableKind } from '@/shared/library/libraryCategoryMeta'
 import { buildCreateObjectMenuItem } from './createObjectEntry'
 
-const libraryEntries = (section: SectionKey): MenuEntries => {
-  if (section === 'localFiles') return []
-  const { openLibraryTab } = useWorkbenchStore.getState()
-  return [
-    {
-      icon: LayoutGrid,
-      label: `Open ${getSectionLabel(section)} Library`,
-      onSelect: () => openLibraryTab(section),
-    },
-    { kind: 'separator' },
-  ]
-}
-
 /** For the head of a section, which holds `count` items. */
 export const sectionMenu = (section: SectionKey, count: number): MenuEntries => {
+  const { createSqlTab, setActiveView, refreshCatalog, openLibraryTab } = useWorkbenchStore.getState()
+  const inLibrary = section !== 'localFiles' && {
+    icon: LayoutGrid,
+    label: `Open ${getSectionLabel(section)} Library`,
+    onSelect: () => openLibraryTab(section),
+  }
   if (section === 'favorites') {
     return [
-      ...libraryEntries(section),
+      inLibrary,
+      { kind: 'separator' },
       {
         icon: StarOff,
         label: 'Clear Favorites',
@@ -35,11 +29,12 @@ export const sectionMenu = (section: SectionKey, count: number): MenuEntries => 
     ]
   }
   const { showSqlEditor, showBrackwell } = currentSource().capabilities
-  const { createSqlTab, setActiveView, refreshCatalog } = useWorkbenchStore.getState()
   const kind = section !== 'localFiles' && categoryToCreatableKind(section)
   return [
-    ...libraryEntries(section),
-    ...(kind ? [buildCreateObjectMenuItem(kind), { kind: 'separator' as const }] : []),
+    inLibrary,
+    { kind: 'separator' },
+    kind ? buildCreateObjectMenuItem(kind) : undefined,
+    { kind: 'separator' },
     showSqlEditor && { icon: CodeXml, label: 'New Query', onSelect: () => createSqlTab() },
     !showSqlEditor &&
       showBrackwell && {

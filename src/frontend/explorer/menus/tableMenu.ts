@@ -55,6 +55,7 @@ export const tableMenu = (table: CatalogTable): MenuEntries => {
     useWorkbenchStore.getState()
   const { showSqlEditor, showTechnicalSchemaHealth, allowSchemaDdlTools } = capabilities
   const { name, fullName } = table
+  const mayChange = table.kind === 'table' && showSqlEditor && allowSchemaDdlTools
 
   const query = (title: string, sql: string) => {
     recordTableLibraryAccess(connectionId, table)
@@ -112,21 +113,17 @@ export const tableMenu = (table: CatalogTable): MenuEntries => {
     { icon: Copy, label: 'Copy Qualified Name', onSelect: () => void copyLabelled(fullName, fullName) },
     { kind: 'separator' },
     ...createEntries(table),
-    ...(table.kind === 'table' && showSqlEditor && allowSchemaDdlTools
-      ? [
-          { kind: 'separator' as const },
-          {
-            icon: Wrench,
-            label: 'Script ALTER TABLE…',
-            onSelect: () => createSqlTab(`alter_${name}`, buildAlterTableSql(table, dialect)),
-          },
-          {
-            icon: Trash2,
-            label: 'Script DROP TABLE…',
-            danger: true,
-            onSelect: () => createSqlTab(`drop_${name}`, buildDropTableSql(table, dialect)),
-          },
-        ]
-      : []),
+    { kind: 'separator' },
+    mayChange && {
+      icon: Wrench,
+      label: 'Script ALTER TABLE…',
+      onSelect: () => createSqlTab(`alter_${name}`, buildAlterTableSql(table, dialect)),
+    },
+    mayChange && {
+      icon: Trash2,
+      label: 'Script DROP TABLE…',
+      danger: true,
+      onSelect: () => createSqlTab(`drop_${name}`, buildDropTableSql(table, dialect)),
+    },
   ]
 }
