@@ -19,18 +19,23 @@ const gapBefore = (tokens: SqlToken[], index: number) => ({
   end: tokens[index]?.start ?? 0,
 })
 
+/** Where the first clause behind a place begins; -1 without one. */
+const clauseBehind = (place: number, clauses: TopLevelClauses): number => {
+  const { groupByIdx, havingIdx, orderByIdx, offsetIdx, limitIdx, fetchIdx, forIdx } = clauses
+  const starts = [groupByIdx, havingIdx, orderByIdx, offsetIdx, limitIdx, fetchIdx, forIdx]
+  return firstPositive(...starts.filter((start) => start > place))
+}
+
 const editOrderBy = (tokens: SqlToken[], clauses: TopLevelClauses, orderBy: string): Edit => {
-  const { orderByIdx, offsetIdx, limitIdx, fetchIdx, forIdx, endIdx } = clauses
-  const followers = [offsetIdx, limitIdx, fetchIdx, forIdx]
+  const { fromIdx, groupByIdx, havingIdx, orderByIdx, endIdx } = clauses
+  const next = clauseBehind(Math.max(fromIdx, groupByIdx, havingIdx, orderByIdx), clauses)
   if (orderByIdx >= 0) {
-    const next = firstPositive(...followers.filter((index) => index > orderByIdx))
     return {
       start: tokens[orderByIdx]?.start ?? 0,
       end: endOf(tokens, next < 0 ? endIdx : next - 1),
       text: orderBy,
     }
   }
-  const next = firstPositive(...followers)
   if (next >= 0) return { ...gapBefore(tokens, next), text: `\n${orderBy}\n` }
   return { start: endOf(tokens, endIdx), end: endOf(tokens, endIdx), text: `\n${orderBy}` }
 }
@@ -45,13 +50,8 @@ const editWhere = (
   predicates: string,
   orderByEdit: Edit | undefined,
 ): Edit => {
-  const { whereIdx, groupByIdx, havingIdx, orderByIdx, offsetIdx, limitIdx, fetchIdx, forIdx, endIdx } =
-    clauses
-  const next = firstPositive(
-    ...[groupByIdx, havingIdx, orderByIdx, offsetIdx, limitIdx, fetchIdx, forIdx].filter(
-      (index) => index > whereIdx,
-    ),
-  )
+  const { whereIdx, orderByIdx, endIdx } = clauses
+  const next = clauseBehind(whereIdx, clauses)
   const lastIdx = next < 0 ? endIdx : next - 1
   const end = endOf(tokens, lastIdx)
 
