@@ -55,6 +55,21 @@ const runShownSqlTab = () => {
   void state.runSqlInTab(shownSqlTab(state).id)
 }
 
+const Success = ({
+  changed,
+  isPending,
+}: {
+  changed?: number | undefined
+  isPending?: boolean | undefined
+}) => (
+  <p role="status" className="flex items-center gap-2 rounded-lg border border-mint-fg/20 bg-mint px-3 py-2">
+    <CircleCheck className="size-4 text-mint-fg" />
+    Statement completed successfully.
+    {changed !== undefined &&
+      ` Affected rows: ${changed}${changed && isPending ? ', not committed yet when this ran' : ''}.`}
+  </p>
+)
+
 interface ResultsBodyProps {
   outcome: Outcome
   showMessagesTab: boolean
@@ -63,7 +78,6 @@ interface ResultsBodyProps {
 /** Everything a run can bring but rows. */
 export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
   const { running, error, result, resultSet } = outcome
-  const messages = result?.messages ?? []
   const connectionId = useWorkbenchStore((state) => shownSqlTab(state).connectionId)
   if (running) return <Running />
   if (error?.startsWith(QUERY_CANCELLED)) {
@@ -73,29 +87,7 @@ export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
       </EmptyState>
     )
   }
-  if (error !== null && isSandboxClosed(connectionId, error)) {
-    return (
-      <div className="p-3">
-        <ClosedSandbox connectionId={connectionId} onOpened={runShownSqlTab} />
-      </div>
-    )
-  }
-  if (error !== null) {
-    return (
-      <div className="flex flex-col gap-3 p-3">
-        <ErrorPanel error={error} />
-        <Messages messages={messages} />
-      </div>
-    )
-  }
-  if (showMessagesTab) {
-    return (
-      <div className="p-3">
-        <Messages messages={messages} />
-      </div>
-    )
-  }
-  if (!resultSet) {
+  if (error === null && !showMessagesTab && !resultSet) {
     return (
       <EmptyState
         icon={Play}
@@ -103,20 +95,16 @@ export const ResultsBody = ({ outcome, showMessagesTab }: ResultsBodyProps) => {
       />
     )
   }
-  const { affectedRows } = resultSet
-  const isPending = affectedRows && result?.isUncommitted
   return (
     <div className="flex flex-col gap-3 p-3">
-      <p
-        role="status"
-        className="flex items-center gap-2 rounded-lg border border-mint-fg/20 bg-mint px-3 py-2"
-      >
-        <CircleCheck className="size-4 text-mint-fg" />
-        Statement completed successfully.
-        {affectedRows !== undefined &&
-          ` Affected rows: ${affectedRows}${isPending ? ', not committed yet when this ran' : ''}.`}
-      </p>
-      <Messages messages={messages} />
+      {error === null ? (
+        !showMessagesTab && <Success changed={resultSet?.affectedRows} isPending={result?.isUncommitted} />
+      ) : isSandboxClosed(connectionId, error) ? (
+        <ClosedSandbox connectionId={connectionId} onOpened={runShownSqlTab} />
+      ) : (
+        <ErrorPanel error={error} />
+      )}
+      <Messages messages={result?.messages ?? []} />
     </div>
   )
 }
