@@ -1,4 +1,4 @@
-import { COMMENT_OR_MULTI_STMT_REGEX, CONTROL_CHAR_REGEX } from './identifierRules'
+import { findTextProblem } from './identifierRules'
 
 interface DataTypeCheck {
   /** Trimmed, with single spaces; empty on error. */
@@ -19,10 +19,6 @@ const LONGEST_TYPE = 100
 
 const findProblem = (dataType: string): string | undefined => {
   if (!dataType) return 'Data type is required.'
-  if (dataType.length > LONGEST_TYPE) return `Data type must be ${LONGEST_TYPE} characters or fewer.`
-  if (COMMENT_OR_MULTI_STMT_REGEX.test(dataType)) {
-    return 'Data type cannot contain semicolons or SQL comment tokens (--, /*, */).'
-  }
   if (/['"`\\]/.test(dataType)) return 'Data type cannot contain quotes or backslashes.'
   if (DANGEROUS_SQL_KEYWORD_REGEX.test(dataType)) return 'Data type contains disallowed SQL keywords.'
   if (!SAFE_DATA_TYPE_REGEX.test(dataType)) {
@@ -31,11 +27,8 @@ const findProblem = (dataType: string): string | undefined => {
 }
 
 export const validateDataType = (value: unknown): DataTypeCheck => {
-  if (typeof value !== 'string') return { normalized: '', error: 'Data type is required.' }
-  if (CONTROL_CHAR_REGEX.test(value)) {
-    return { normalized: '', error: 'Data type contains invalid control characters.' }
-  }
-  const normalized = value.trim().replace(/\s+/g, ' ')
-  const error = findProblem(normalized)
+  const typed = typeof value === 'string' ? value : ''
+  const normalized = typed.trim().replace(/\s+/g, ' ')
+  const error = findTextProblem(typed, 'Data type', LONGEST_TYPE) ?? findProblem(normalized)
   return error === undefined ? { normalized } : { normalized: '', error }
 }

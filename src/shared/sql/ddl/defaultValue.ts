@@ -1,7 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlMoment, formatSqlStringLiteral } from '@/shared/sql/literals'
 import { wordsOf } from '@/shared/wordsOf'
-import { COMMENT_OR_MULTI_STMT_REGEX, CONTROL_CHAR_REGEX } from './identifierRules'
+import { findTextProblem } from './identifierRules'
 
 interface ParsedDefaultValue {
   hasDefault: boolean
@@ -53,15 +53,10 @@ export const parseAndValidateDefaultValue = (
 ): ParsedDefaultValue => {
   if (value === undefined || value === null) return NO_DEFAULT
   if (typeof value !== 'string') return refuse('Default value must be a string.')
-  if (CONTROL_CHAR_REGEX.test(value)) return refuse('Default value contains invalid control characters.')
+  const problem = findTextProblem(value, 'Default value', LONGEST_DEFAULT)
+  if (problem !== undefined) return refuse(problem)
   const text = value.trim()
   if (!text) return NO_DEFAULT
-  if (text.length > LONGEST_DEFAULT) {
-    return refuse(`Default value must be ${LONGEST_DEFAULT} characters or fewer.`)
-  }
-  if (COMMENT_OR_MULTI_STMT_REGEX.test(text)) {
-    return refuse('Default value cannot contain semicolons or SQL comment tokens (--, /*, */).')
-  }
 
   const word = text.toUpperCase()
   if (word === 'NULL') return { ...accept('NULL'), isNullLiteral: true }

@@ -1,20 +1,25 @@
-// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what it looks for.
-export const CONTROL_CHAR_REGEX = /[\0-\x1f\x7f]/
+import { trimmed } from '@/shared/storedValues'
 
-export const COMMENT_OR_MULTI_STMT_REGEX = /;|--|\/\*|\*\//
+// biome-ignore lint/suspicious/noControlCharactersInRegex: these are what it looks for.
+const CONTROL_CHAR_REGEX = /[\0-\x1f\x7f]/
+
+const COMMENT_OR_MULTI_STMT_REGEX = /;|--|\/\*|\*\//
 
 const LONGEST_NAME = 128
 
+/** What no text in a schema change may be or hold. */
+export const findTextProblem = (value: string, label: string, longest: number): string | undefined => {
+  if (CONTROL_CHAR_REGEX.test(value)) return `${label} contains invalid control characters.`
+  if (value.trim().length > longest) return `${label} must be ${longest} characters or fewer.`
+  return COMMENT_OR_MULTI_STMT_REGEX.test(value)
+    ? `${label} cannot contain semicolons or SQL comment tokens (--, /*, */).`
+    : undefined
+}
+
 /** The first problem of a name; quoting takes care of every other character in it. */
 export const validateIdentifier = (value: unknown, label: string): string | undefined => {
-  if (typeof value !== 'string') return `${label} is required.`
-  if (CONTROL_CHAR_REGEX.test(value)) return `${label} contains invalid control characters.`
-  const name = value.trim()
-  if (!name) return `${label} is required.`
-  if (name.length > LONGEST_NAME) return `${label} must be ${LONGEST_NAME} characters or fewer.`
-  if (COMMENT_OR_MULTI_STMT_REGEX.test(name)) {
-    return `${label} cannot contain semicolons or SQL comment tokens (--, /*, */).`
-  }
+  const problem = typeof value === 'string' ? findTextProblem(value, label, LONGEST_NAME) : undefined
+  return problem ?? (trimmed(value) ? undefined : `${label} is required.`)
 }
 
 export const validateOptionalSchema = (value: unknown): string | undefined => {
