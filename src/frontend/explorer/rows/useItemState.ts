@@ -15,16 +15,10 @@ const isPromotedItem = (
   item: ExplorerItem,
   promoted: PromotedItemKey | null,
   connectionId: string | null,
-): boolean => {
-  const category = getItemCategory(item)
-  return (
-    promoted !== null &&
-    category !== null &&
-    promoted.connectionId === connectionId &&
-    promoted.category === category &&
-    promoted.itemKey === getItemId(item)
-  )
-}
+): boolean =>
+  promoted?.connectionId === connectionId &&
+  promoted.category === getItemCategory(item) &&
+  promoted.itemKey === getItemId(item)
 
 const findGroup = (library: LibraryStoreState, connectionId: string | null, item: ExplorerItem) => {
   const assignment = library.assignmentsByConnection[connectionId ?? '']?.find(
