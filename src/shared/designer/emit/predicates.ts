@@ -49,10 +49,8 @@ export const filledTexts = (texts: string[] = []): string[] =>
   texts.map((text) => text.trim()).filter(Boolean)
 
 /** AND binds before OR, so a predicate with an OR needs parentheses beside others. */
-const wrapClauseIfNeededForAnd = (predicate: string, count: number): string =>
-  count > 1 && /\bOR\b/i.test(predicate) && !hasOuterBalancedParens(predicate) ? `(${predicate})` : predicate
+const wrapClauseIfNeededForAnd = (predicate: string): string =>
+  /\bOR\b/i.test(predicate) && !hasOuterBalancedParens(predicate) ? `(${predicate})` : predicate
 
 export const joinWithAnd = (predicates: string[], indent: string): string =>
-  predicates
-    .map((predicate) => wrapClauseIfNeededForAnd(predicate, predicates.length))
-    .join(`\n${indent}AND `)
+  (predicates.length > 1 ? predicates.map(wrapClauseIfNeededForAnd) : predicates).join(`\n${indent}AND `)

@@ -69,14 +69,10 @@ export const indexOfCatalog = (catalog: SchemaCatalog | undefined): CatalogIndex
 export const isCatalogName = (catalog: SchemaCatalog | undefined, name: string): boolean => {
   const { byName, columnNames } = indexOfCatalog(catalog)
   const lowerName = name.toLowerCase()
-  return (
-    byName.has(lowerName) ||
-    columnNames.includes(lowerName) ||
-    [...(catalog?.procedures ?? []), ...(catalog?.functions ?? [])].some((routine) =>
-      sameName(routine.name, name),
-    ) ||
-    (catalog?.schemas ?? []).some((schema) => sameName(schema, name))
-  )
+  if (byName.has(lowerName) || columnNames.includes(lowerName)) return true
+  const { procedures = [], functions = [], schemas = [] } = catalog ?? {}
+  const others = [...procedures, ...functions].map((routine) => routine.name)
+  return [...others, ...schemas].some((other) => sameName(other, name))
 }
 
 /** Whether the server searches this schema for a table that is named without one. */

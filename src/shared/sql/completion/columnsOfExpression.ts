@@ -14,12 +14,7 @@ const referencedColumn = (
 ): ResolvedColumn | undefined => {
   const [first, second, third] = reference
   if (first?.kind !== 'ident') return undefined
-  if (reference.length === 1) {
-    for (const source of sources) {
-      const column = columnOf(source, first.value)
-      if (column) return column
-    }
-  }
+  if (reference.length === 1) return sources.flatMap((source) => columnOf(source, first.value) ?? [])[0]
   const isQualified = reference.length === 3 && isSymbol(second, '.') && third?.kind === 'ident'
   return isQualified ? columnOf(findScope(sources, first.value), third.value) : undefined
 }

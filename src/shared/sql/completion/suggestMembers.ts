@@ -4,32 +4,21 @@ import type { Suggestion } from './completionItem'
 import type { CompletionSite } from './completionSite'
 import { columnSortRank, type ResolvedColumn, tableToResolvedColumns } from './resolvedColumn'
 import { formatPosition, suggestColumn, suggestTable } from './suggestions'
-
-const columnsOfCatalogTable = (
-  site: CompletionSite,
-  name: string,
-  schema?: string,
-): ResolvedColumn[] | undefined => {
-  const table = lookupCatalogTable(site.catalog, name, schema)
-  return table && tableToResolvedColumns(table)
-}
+import type { TableScope } from './tableScope'
 
 /** The columns behind `name.` or `schema.name.`; nothing when no table goes by that name. */
 const reachedColumns = (
-  site: CompletionSite,
+  { scopes, ctes, catalog }: CompletionSite,
   name: string,
   schema?: string,
 ): ResolvedColumn[] | undefined => {
-  const { scopes, ctes } = site
-  if (schema !== undefined) {
-    const scope = scopes.find(
-      (each) => sameName(each.tableName, name) && (!each.schema || sameName(each.schema, schema)),
-    )
-    return scope?.columns ?? columnsOfCatalogTable(site, name, schema)
-  }
-  const scope =
-    scopes.find((each) => sameName(each.alias, name)) ?? scopes.find((each) => sameName(each.tableName, name))
-  return scope?.columns ?? ctes.get(name.toLowerCase()) ?? columnsOfCatalogTable(site, name)
+  const isNamed = (scope: TableScope) =>
+    sameName(scope.tableName, name) && (!schema || !scope.schema || sameName(scope.schema, schema))
+  const aliased = schema === undefined ? scopes.find(({ alias }) => sameName(alias, name)) : undefined
+  const scope = aliased ?? scopes.find(isNamed)
+  if (scope) return scope.columns
+  const table = lookupCatalogTable(catalog, name, schema)
+  return (schema === undefined && ctes.get(name.toLowerCase())) || (table && tableToResolvedColumns(table))
 }
 
 const suggestTablesOfSchema = (site: CompletionSite, schema: string): Suggestion[] =>
