@@ -66,7 +66,11 @@ const tellRemarks = (tables: readonly CopiedTable[]): string[] => {
   const texts = tables.flatMap(({ passedOver }) => passedOver)
   return [
     first ? `Passed over as titles or totals in ${place}: ${join(texts)}` : '',
-    join(tables.flatMap(({ textColumns }) => textColumns)),
+    join(
+      tables.flatMap(({ oddWords }) =>
+        oddWords.map(({ column, word }) => `${column} is text because of '${word}'`),
+      ),
+    ),
   ].filter(Boolean)
 }
 

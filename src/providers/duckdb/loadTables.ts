@@ -9,12 +9,12 @@ export const loadTables = async (
   tables: AsyncIterable<SourceTable>,
 ): Promise<CopiedTable[]> => {
   const made: CopiedTable[] = []
-  for await (const { name, columnNames, rows, sourceColumns, passedOver = [], textColumns = [] } of tables) {
+  for await (const { name, columnNames, rows, sourceColumns, passedOver = [], oddWords = [] } of tables) {
     const candidates = [...made.map((table) => table.name), sanitizeSqlIdentifier(name)]
     const tableName =
       disambiguateColumnNames(candidates, (candidate) => candidate.toLowerCase()).at(-1) ?? name
     await loadRowsIntoDuckDbTable(connection, tableName, columnNames, rows, { sourceColumns })
-    made.push({ name: tableName, passedOver, textColumns })
+    made.push({ name: tableName, passedOver, oddWords })
   }
   return made
 }

@@ -7,11 +7,16 @@ export interface SourceTable extends LoadOptions, Partial<CopyRemarks> {
   rows: readonly SourceRow[]
 }
 
+/** Makes a text of a column that holds numbers or days otherwise. */
+export interface OddWord {
+  column: string
+  word: string
+}
+
 interface CopyRemarks {
   /** The texts of titles, remarks and totals, which stand above and below the table and aren't part of it. */
   passedOver: string[]
-  /** Which texts make texts of columns that hold numbers or days otherwise, as sentences. */
-  textColumns: string[]
+  oddWords: OddWord[]
 }
 
 export interface CopiedTable extends CopyRemarks {

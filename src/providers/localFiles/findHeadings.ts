@@ -68,11 +68,15 @@ const findHeaderRow = (rows: string[][]): number => {
   return above.indexOf(Math.max(...above))
 }
 
-/** Leaves the first column to the line above, and names others that have no name there. */
-const isSecondLine = ([row = [], next = []]: string[][]): boolean =>
-  (!isFilled(next[0]) || next[0] === row[0]) &&
-  next.some((cell, place) => isFilled(cell) && !isFilled(row[place])) &&
-  mayBeNames(next)
+/** Leaves the first column to the line above, and names others that have no name of their own there. */
+const isSecondLine = ([row = [], next = []]: string[][]): boolean => {
+  const isNamed = (name = '') => isFilled(name) && row.indexOf(name) === row.lastIndexOf(name)
+  return (
+    (!isFilled(next[0]) || next[0] === row[0]) &&
+    next.some((cell, place) => isFilled(cell) && !isNamed(row[place])) &&
+    mayBeNames(next)
+  )
+}
 
 /**
  * Headings of two lines: the upper one names groups of columns, and stands in the first column of each. Nothing if it

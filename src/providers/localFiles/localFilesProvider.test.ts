@@ -74,6 +74,15 @@ describe('text files', () => {
   })
 })
 
+test.each([
+  ['a price', 'part;price\na;5\nb;sold out\nc;-\nd;7,50\n', ["price is text because of 'sold out'"]],
+  ['far down', `day\n${'2024-01-05\n'.repeat(3000)}open\n`, ["day is text because of 'open'"]],
+  ['none: names', 'name;room\nAnn;Hall 1\nBo;Lobby\nCy;12\n', undefined],
+])('a word that makes a text of a column is named: %s', async (_what, content, notices) => {
+  const { provider } = await open('csv', makeFile('a.csv', content))
+  expect((await provider.getCatalog('test')).notices).toEqual(notices)
+})
+
 test('texts are sorted as in a dictionary, also by the place of their column', async () => {
   const { run } = await open('csv', makeFile('a.csv', 'name,id\nZoe,1\nÉmile,2\nadam,3\n'))
   const sql = 'SELECT id AS name, name AS id FROM a'

@@ -81,9 +81,9 @@ export const copyCsv = async (
       columnNames = await loadTexts(connection, table, evenPath, EVEN_DIALECT)
     }
     const totals = await passOverTotals(connection, table, columnNames, layout.dialect.delimiter)
-    await fitColumnTypes(connection, table, columnNames, layout.dialect.delimiter)
+    const oddWords = await fitColumnTypes(connection, table, columnNames, layout.dialect.delimiter)
     const passedOver = [...layout.linesAbove, totals.join(' ')].filter(Boolean)
-    return [{ name: tableName, passedOver, textColumns: [] }]
+    return [{ name: tableName, passedOver, oddWords }]
   } catch (error) {
     throw explainCsvError(error)
   } finally {

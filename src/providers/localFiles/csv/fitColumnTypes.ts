@@ -1,4 +1,5 @@
 import type { DuckDBConnection } from '@duckdb/node-api'
+import type { OddWord } from '@/providers/duckdb/sourceTable'
 import { type ColumnFormat, DIGITS, MINUS, type NumberFormat } from '@/shared/columns/columnFormat'
 import type { ColumnShape } from '@/shared/columns/columnShape'
 import { decideFormats, findShape } from '@/shared/columns/judgeColumns'
@@ -92,13 +93,21 @@ export const readFirstTexts = async (
   return sample.getColumns().map((texts) => texts.map((text) => String(text ?? '').trim()))
 }
 
-/** Gives the columns of a table of texts the types that hold all their values unchanged. */
+/** The word that makes a text of a column that would hold numbers or days. */
+const findOddWord = (texts: string[]): string | undefined => {
+  const others = texts.filter((text) => /\d/.test(text))
+  // "-" and the like have the shape of no value.
+  const words = texts.filter((text) => !/\d/.test(text) && !findShape([text]))
+  return others.length > words.length && findShape(others) ? words[0] : undefined
+}
+
+/** Gives the columns of a table of texts the types that hold all their values unchanged. Returns what prevents it. */
 export const fitColumnTypes = async (
   connection: DuckDBConnection,
   table: string,
   columnNames: readonly string[],
   separator: string,
-): Promise<void> => {
+): Promise<OddWord[]> => {
   /** Rows of a place and what is selected, for each column with a value. */
   const ask = async (asked: TextColumn[], selected: string): Promise<[TextColumn, unknown[]][]> => {
     if (asked.length === 0) return []
@@ -181,4 +190,8 @@ export const fitColumnTypes = async (
   for (const [place, column] of columns.entries())
     typed.push(`${await readColumn(column, formats[place] ?? { type: 'text' })} AS ${column.name}`)
   await connection.run(`CREATE OR REPLACE TABLE ${table} AS SELECT ${typed.join(', ')} FROM ${table}`)
+  return columns.flatMap(({ shape, texts }, place) => {
+    const word = shape ? undefined : findOddWord(texts)
+    return word === undefined ? [] : { column: columnNames[place] ?? '', word }
+  })
 }

@@ -91,9 +91,9 @@ const readSheet = async (
   const places = [...labels.keys(), ...[...unlabelled].sort((a, b) => a - b)]
   if (dataRows.length * places.length > mostCharacters) throw new LongReadError()
   const columnNames = nameDuckDbColumns(places.map((place) => labels[place] || `Column_${place + 1}`))
-  const textColumns = places.flatMap((place, index) => {
+  const oddWords = places.flatMap((place, index) => {
     const word = takeOutDashes(dataRows, place)
-    return word === undefined ? [] : `${columnNames[index]} is text because of '${word}'`
+    return word === undefined ? [] : { column: columnNames[index] ?? '', word }
   })
   const readRow = createRowReader(columnNames)
   return {
@@ -104,7 +104,7 @@ const readSheet = async (
     ),
     rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
     passedOver: [...linesAbove, totals.join(' ')].filter(Boolean),
-    textColumns,
+    oddWords,
   }
 }
 
