@@ -3,11 +3,12 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
-import type { DataSourceType } from '@/shared/data/dataSourceType'
+import { type DataSourceType, DEFAULT_PORTS } from '@/shared/data/dataSourceType'
 import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryOutput } from './answerQuery'
 import { buildCreateTableDdl } from './createTableDdl'
 import type { findCatalogTable } from './findCatalogTable'
@@ -23,39 +24,72 @@ export interface ServerConnection<Session extends Lasting> extends OpenConnectio
   close(): Promise<void>
 }
 
+/** What one kind of server does in its own way. */
+export interface ServerKind<Connection> {
+  type: keyof typeof DEFAULT_PORTS
+  /** As the user knows it. */
+  label: string
+  dialect: SqlDialect
+  /** By itself, a text can have several results. */
+  supportsMultiResultSets?: boolean
+  tellsTableDdl?: boolean
+  createRowEditor(getActive: (connectionId: string) => Connection): RowEditor
+  testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult>
+  open(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<Connection>
+  readCatalog(connection: Connection): Promise<SchemaCatalog>
+  /** The server's own text, if it gives one. */
+  readDdl(connection: Connection, schema: string, tableName: string): Promise<string | null | undefined>
+  /** Finds a table of the catalog. By itself, letter case counts. */
+  findTable?: typeof findCatalogTable
+  /** Runs what the user typed. */
+  run(connection: Connection, request: QueryRequest, run: Run): Promise<QueryOutput>
+  /** Reads for the program. */
+  read(connection: Connection, request: ReadRequest, run: Run): Promise<QueryOutput>
+}
+
+const findExactly: typeof findCatalogTable = (tables, schema, tableName) =>
+  tables.find((table) => table.schema === schema && table.name === tableName)
+
 /** What providers of all database servers do alike. */
-export abstract class ServerProvider<Connection extends ServerConnection<Lasting>>
+export class ServerProvider<Connection extends ServerConnection<Lasting>>
   extends OpenConnections<Connection>
   implements DataSourceProvider
 {
-  abstract readonly type: DataSourceType
-  abstract readonly capabilities: ProviderCapabilities
-  abstract readonly rowEditor: RowEditor
+  readonly type: DataSourceType
+  readonly capabilities: ProviderCapabilities
+  readonly tellsTableDdl?: boolean
+  readonly rowEditor: RowEditor
+  readonly testConnection: DataSourceProvider['testConnection']
+  protected readonly label: string
 
-  abstract testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult>
-  protected abstract open(
-    profile: ConnectionProfile,
-    secrets: ConnectionSecrets,
-    signal?: AbortSignal,
-  ): Promise<Connection>
-  protected abstract readonly readCatalog: (connection: Connection) => Promise<SchemaCatalog>
-  /** The server's own text, if it gives one. */
-  protected abstract readDdl(
-    connection: Connection,
-    schema: string,
-    tableName: string,
-  ): Promise<string | null | undefined>
-  /** Runs what the user typed. */
-  protected abstract run(connection: Connection, request: QueryRequest, run: Run): Promise<QueryOutput>
-  /** Reads for the program. */
-  protected abstract read(connection: Connection, request: ReadRequest, run: Run): Promise<QueryOutput>
-
-  protected readonly findTable: typeof findCatalogTable = (tables, schema, tableName) =>
-    tables.find((table) => table.schema === schema && table.name === tableName)
+  constructor(private readonly kind: ServerKind<Connection>) {
+    super()
+    const { type, dialect, supportsMultiResultSets = true } = kind
+    this.type = type
+    this.capabilities = {
+      supportsSchemas: true,
+      supportsViews: true,
+      supportsStoredProcedures: true,
+      supportsFunctions: true,
+      supportsTriggers: true,
+      supportsMultiResultSets,
+      supportsTransactions: true,
+      supportsCancel: true,
+      supportsExplain: true,
+      isReadOnly: false,
+      isFileBased: false,
+      defaultPort: DEFAULT_PORTS[type],
+      dialect,
+    }
+    this.tellsTableDdl = kind.tellsTableDdl
+    this.rowEditor = kind.createRowEditor((connectionId) => this.getActive(connectionId))
+    this.testConnection = kind.testConnection
+    this.label = kind.label
+  }
 
   async connect(profile: ConnectionProfile, secrets: ConnectionSecrets, signal?: AbortSignal): Promise<void> {
     await this.disconnect(profile.id)
-    this.connections.set(profile.id, await this.open(profile, secrets, signal))
+    this.connections.set(profile.id, await this.kind.open(profile, secrets, signal))
   }
 
   async disconnect(connectionId: string): Promise<void> {
@@ -70,29 +104,30 @@ export abstract class ServerProvider<Connection extends ServerConnection<Lasting
 
   async getCatalog(connectionId: string): Promise<SchemaCatalog> {
     const connection = this.getActive(connectionId)
-    connection.lastCatalog = await this.readCatalog(connection)
+    connection.lastCatalog = await this.kind.readCatalog(connection)
     return connection.lastCatalog
   }
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
-    const ddl = await this.readDdl(this.getActive(connectionId), schema, tableName)
+    const { readDdl, findTable = findExactly, dialect } = this.kind
+    const ddl = await readDdl(this.getActive(connectionId), schema, tableName)
     if (ddl) return ddl
     const { tables, views } = await this.getCatalog(connectionId)
-    const table = this.findTable([...tables, ...views], schema, tableName)
+    const table = findTable([...tables, ...views], schema, tableName)
     return table
-      ? buildCreateTableDdl(schema, tableName, table.columns, table.foreignKeys, this.capabilities.dialect)
+      ? buildCreateTableDdl(schema, tableName, table.columns, table.foreignKeys, dialect)
       : `-- Object ${schema}.${tableName} not found`
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
+    const { kind } = this
     const connection = this.getActive(request.connectionId)
-    const { dialect } = this.capabilities
-    return connection.queries.run(request, dialect, (run) => this.run(connection, request, run))
+    return connection.queries.run(request, kind.dialect, (run) => kind.run(connection, request, run))
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
+    const { kind } = this
     const connection = this.getActive(request.connectionId)
-    const { dialect } = this.capabilities
-    return connection.queries.run(request, dialect, (run) => this.read(connection, request, run))
+    return connection.queries.run(request, kind.dialect, (run) => kind.read(connection, request, run))
   }
 }

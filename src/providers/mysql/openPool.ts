@@ -43,8 +43,6 @@ const buildConfig = (
   typeCast: (field, readValue) => (field.type === 'GEOMETRY' ? field.buffer() : readValue()),
 })
 
-export const DEFAULT_PORT = DEFAULT_PORTS.mysql
-
 /** Some servers allow a login only a few sessions. */
 export const POOL_SIZE = 4
 const CATALOG_SESSIONS = 2
@@ -159,7 +157,7 @@ export const openPool = (
     secrets,
     {
       label: 'MySQL',
-      defaultPort: DEFAULT_PORT,
+      defaultPort: DEFAULT_PORTS.mysql,
       open: (route) => {
         const config = {
           ...buildConfig(source, route, secrets.password, timeoutMs),

@@ -1,20 +1,12 @@
-import type { QueryOutput } from '@/providers/common/answerQuery'
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
-import { type Run, RunningQueries } from '@/providers/common/runningQueries'
-import { SERVER_CAPABILITIES } from '@/providers/common/serverCapabilities'
-import { ServerProvider } from '@/providers/common/serverProvider'
+import { RunningQueries } from '@/providers/common/runningQueries'
+import { type ServerKind, ServerProvider } from '@/providers/common/serverProvider'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { tellSession, UserSession } from '@/providers/common/userSession'
-import type { RowEditor } from '@/providers/dataSourceProvider'
 import type { SignIn } from '@/providers/oracle/client/serverSession'
 import { createRowEditor } from '@/providers/rowEdits/rowEditor'
-import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
-import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
-import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
-import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import { isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ActiveOracleConnection } from './activeConnection'
 import { buildConnectString, DEFAULT_PORT, isConnectString } from './buildConnectString'
@@ -55,81 +47,65 @@ const openOracle = async <Opened extends { close(): Promise<void> }>(
 const TEST_TIMEOUT_S = 10
 const UNKNOWN_VERSION = 'Oracle Database (Thin Mode)'
 
-export class OracleProvider extends ServerProvider<ActiveOracleConnection> {
-  readonly type = 'oracle'
-  protected readonly label = 'Oracle'
-  readonly capabilities: ProviderCapabilities = {
-    ...SERVER_CAPABILITIES,
-    supportsMultiResultSets: false,
-    defaultPort: DEFAULT_PORT,
-    dialect: 'oracle',
-  }
-  readonly tellsTableDdl = true
-  protected readonly readCatalog = readCatalog
-  /** The catalog holds a single schema, so the name alone finds the table. */
-  protected override readonly findTable: typeof findCatalogTable = (tables, _, tableName) =>
-    findCatalogTable(tables, '', tableName)
-  readonly rowEditor: RowEditor = createRowEditor(createOracleRowDriver((id) => this.getActive(id)))
+const isQuery = (sql: string): boolean => {
+  const first = tokenizeSql(sql, 'oracle').find(({ text }) => text !== '(')
+  return isWord(first, 'SELECT', 'WITH')
+}
 
-  async testConnection(input: ConnectionProfileInput): Promise<ConnectionTestResult> {
-    const open = () => openOracle(input, input, (signIn) => ServerSession.open(signIn, TEST_TIMEOUT_S))
-    return tryConnection(open, async ({ opened: session }) => {
-      const readBanner = (sql: string) => session.read<{ BANNER: string }>(sql)
-      // Not every login may read the version. The other statement still shows that the server answers.
-      const [row] = await readBanner('SELECT BANNER FROM V$VERSION WHERE ROWNUM = 1').catch(() =>
-        readBanner(`SELECT '${UNKNOWN_VERSION}' AS BANNER FROM DUAL`),
-      )
-      return row?.BANNER ?? UNKNOWN_VERSION
-    })
-  }
+const ORACLE: ServerKind<ActiveOracleConnection> = {
+  type: 'oracle',
+  label: 'Oracle',
+  dialect: 'oracle',
+  supportsMultiResultSets: false,
+  tellsTableDdl: true,
+  createRowEditor: (getActive) => createRowEditor(createOracleRowDriver(getActive)),
 
-  protected async open(
-    profile: ConnectionProfile,
-    secrets: ConnectionSecrets,
-    signal?: AbortSignal,
-  ): Promise<ActiveOracleConnection> {
+  testConnection: (input) =>
+    tryConnection(
+      () => openOracle(input, input, (signIn) => ServerSession.open(signIn, TEST_TIMEOUT_S)),
+      async ({ opened: session }) => {
+        const readBanner = (sql: string) => session.read<{ BANNER: string }>(sql)
+        // Not every login may read the version. The other statement still shows that the server answers.
+        const [row] = await readBanner('SELECT BANNER FROM V$VERSION WHERE ROWNUM = 1').catch(() =>
+          readBanner(`SELECT '${UNKNOWN_VERSION}' AS BANNER FROM DUAL`),
+        )
+        return row?.BANNER ?? UNKNOWN_VERSION
+      },
+    ),
+
+  open: async (profile, secrets, signal) => {
     const { opened: pool, close } = await openOracle(profile, secrets, ServerPool.open, signal)
     const userSession = new UserSession('oracle', lendFrom(pool))
     return { profile, pool, close, userSession, queries: new RunningQueries() }
-  }
+  },
 
-  protected readDdl(
-    { userSession }: ActiveOracleConnection,
-    schema: string,
-    tableName: string,
-  ): Promise<string | undefined> {
-    return userSession.lendOther(async (session) => {
+  readCatalog,
+  readDdl: ({ userSession }, schema, tableName) =>
+    userSession.lendOther(async (session) => {
       const sql = "SELECT DBMS_METADATA.GET_DDL('TABLE', :tbl, :own) AS DDL FROM DUAL"
       const rows = await session
         .read<{ DDL: string | null }>(sql, { tbl: tableName, own: schema })
         .catch(() => [])
       return rows[0]?.DDL?.trim()
-    })
-  }
+    }),
+  // The catalog holds a single schema, so the name alone finds the table.
+  findTable: (tables, _, tableName) => findCatalogTable(tables, '', tableName),
 
-  protected run(
-    { userSession }: ActiveOracleConnection,
-    request: QueryRequest,
-    run: Run,
-  ): Promise<QueryOutput> {
-    return userSession.lend(
+  run: ({ userSession }, request, run) =>
+    userSession.lend(
       async (session) => ({ ...(await runSql(session, request, run)), ...tellSession(session) }),
       { signal: run.signal, sql: request.sql },
-    )
-  }
+    ),
 
-  protected async read(
-    connection: ActiveOracleConnection,
-    request: ReadRequest,
-    run: Run,
-  ): Promise<QueryOutput> {
+  read: async (connection, request, run) => {
     // A change of the schema would first end the transaction that refuses changes.
     if (!isQuery(request.sql)) throw new Error('The program runs only queries by itself.')
     return withReader(connection, (session) => runSql(session, request, run, true), request, run.signal)
-  }
+  },
 }
 
-const isQuery = (sql: string): boolean => {
-  const first = tokenizeSql(sql, 'oracle').find(({ text }) => text !== '(')
-  return isWord(first, 'SELECT', 'WITH')
+export class OracleProvider extends ServerProvider<ActiveOracleConnection> {
+  constructor() {
+    super(ORACLE)
+  }
 }

@@ -39,8 +39,6 @@ const buildConfig = (
   types: { getTypeParser },
 })
 
-export const DEFAULT_PORT = DEFAULT_PORTS.postgres
-
 /** Some servers allow a login only a few sessions. */
 const CATALOG_SESSIONS = 2
 
@@ -96,7 +94,7 @@ export const openPool = (
     secrets,
     {
       label: 'PostgreSQL',
-      defaultPort: DEFAULT_PORT,
+      defaultPort: DEFAULT_PORTS.postgres,
       open: (route) => {
         const config = {
           ...buildConfig(source, route, secrets.password, timeoutMs),

@@ -1,4 +1,5 @@
 import { answersInTime, cutDeadLine, ENDING_MS } from '@/providers/common/answersInTime'
+import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
 import type { ActivePostgresConnection } from './activeConnection'
@@ -8,7 +9,7 @@ export const createPostgresRowDriver = (
   getActive: (connectionId: string) => ActivePostgresConnection,
 ): RowEditDriver => ({
   dialect: 'postgres',
-  describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
+  describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
   getQueries: ({ connectionId }) => getActive(connectionId).queries,
   withSession: ({ connectionId }, use, signal) => {
     const connection = getActive(connectionId)

@@ -1,10 +1,5 @@
 import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import type { RowEditor } from '@/providers/dataSourceProvider'
-import { resolveDeletePkEntries } from '@/providers/rowEdits/deleteEntries'
-import { buildPreviewDeleteStatement } from '@/providers/rowEdits/deleteStatement'
-import { extractFailedColumnFromError } from '@/providers/rowEdits/failedColumn'
-import { resolveInsertEntries } from '@/providers/rowEdits/insertEntries'
-import { buildPreviewInsertStatement } from '@/providers/rowEdits/insertStatement'
 import type {
   DeleteRowPreview,
   DeleteRowRequest,
@@ -18,20 +13,6 @@ import type { TableRef } from '@/shared/data/tableRef'
 import type { Failure } from '@/shared/outcome'
 import type { ActiveConnectionEntry } from './liveConnections'
 
-interface InsertTargetMeta {
-  isView: boolean
-  table?: CatalogTable
-}
-
-const resolveInsertTargetMeta = (
-  { catalog }: ActiveConnectionEntry,
-  schema: string,
-  tableName: string,
-): InsertTargetMeta =>
-  findCatalogTable(catalog.views, schema, tableName)
-    ? { isView: true }
-    : { isView: false, table: findCatalogTable(catalog.tables, schema, tableName) }
-
 /** A table whose rows may be changed, with what is known of it, or why they may not. */
 type Target = { ok: true; editor: RowEditor; table?: CatalogTable } | Failure
 
@@ -41,11 +22,10 @@ const REFUSALS = {
 }
 
 const findTarget = (
-  entry: ActiveConnectionEntry,
+  { profile, provider, catalog }: ActiveConnectionEntry,
   { schema, tableName }: TableRef,
   change: keyof typeof REFUSALS,
 ): Target => {
-  const { profile, provider } = entry
   const { what, view } = REFUSALS[change]
   const refuse = (error: string): Target => ({ ok: false, error })
   if (profile.readOnly) return refuse(`This connection is configured as read-only; ${what} is disabled.`)
@@ -53,8 +33,8 @@ const findTarget = (
     const subject = what.charAt(0).toUpperCase() + what.slice(1)
     return refuse(`${subject} is not supported for read-only ${provider.type} data sources.`)
   }
-  const { isView, table } = resolveInsertTargetMeta(entry, schema, tableName)
-  return isView ? refuse(view) : { ok: true, editor: provider.rowEditor, table }
+  if (findCatalogTable(catalog.views, schema, tableName)) return refuse(view)
+  return { ok: true, editor: provider.rowEditor, table: findCatalogTable(catalog.tables, schema, tableName) }
 }
 
 const changeEstimate = (table: CatalogTable | undefined, difference: number): void => {
@@ -62,14 +42,12 @@ const changeEstimate = (table: CatalogTable | undefined, difference: number): vo
   table.rowCountEstimate = Math.max(table.rowCountEstimate + difference, 0)
 }
 
-export const previewInsertRow = (
+export const previewInsertRow = async (
   entry: ActiveConnectionEntry,
   request: InsertRowRequest,
-): InsertRowPreview => {
+): Promise<InsertRowPreview> => {
   const target = findTarget(entry, request, 'insert')
-  if (!target.ok) return { ...target, sqlPreview: '', columns: [] }
-  const { dialect } = entry.provider.capabilities
-  return buildPreviewInsertStatement(request, dialect, false, target.table?.columns)
+  return target.ok ? target.editor.previewInsertRow(request) : { ...target, sqlPreview: '', columns: [] }
 }
 
 export const insertTableRow = async (
@@ -78,28 +56,17 @@ export const insertTableRow = async (
 ): Promise<InsertRowResult> => {
   const target = findTarget(entry, request, 'insert')
   if (!target.ok) return { ...target, rowsAffected: 0, sqlPreview: '' }
-  const { editor, table } = target
-  const resolved = resolveInsertEntries(request.values, table?.columns)
-  if (!resolved.ok) return { ...resolved, rowsAffected: 0, sqlPreview: '' }
-
-  const values = Object.fromEntries(resolved.entries.map(({ column, value }) => [column, value]))
-  const result = await editor.insertTableRow({ ...request, values })
-  if (result.ok) {
-    changeEstimate(table, result.rowsAffected || 1)
-    return result
-  }
-  const failedColumn = result.failedColumn ?? extractFailedColumnFromError(result.error, table?.columns)
-  return { ...result, failedColumn }
+  const result = await target.editor.insertTableRow(request)
+  if (result.ok) changeEstimate(target.table, result.rowsAffected || 1)
+  return result
 }
 
-export const previewDeleteRow = (
+export const previewDeleteRow = async (
   entry: ActiveConnectionEntry,
   request: DeleteRowRequest,
-): DeleteRowPreview => {
+): Promise<DeleteRowPreview> => {
   const target = findTarget(entry, request, 'delete')
-  if (!target.ok) return { ...target, sqlPreview: '' }
-  const { dialect } = entry.provider.capabilities
-  return buildPreviewDeleteStatement(request, dialect, false, target.table?.columns)
+  return target.ok ? target.editor.previewDeleteRow(request) : { ...target, sqlPreview: '' }
 }
 
 export const deleteTableRow = async (
@@ -108,12 +75,7 @@ export const deleteTableRow = async (
 ): Promise<DeleteRowResult> => {
   const target = findTarget(entry, request, 'delete')
   if (!target.ok) return { ...target, rowsAffected: 0, sqlPreview: '' }
-  const { editor, table } = target
-  const resolved = resolveDeletePkEntries(request.primaryKeyValues, table?.columns)
-  if (!resolved.ok) return { ...resolved, rowsAffected: 0, sqlPreview: '' }
-
-  const primaryKeyValues = Object.fromEntries(resolved.entries.map(({ column, value }) => [column, value]))
-  const result = await editor.deleteTableRow({ ...request, primaryKeyValues })
-  if (result.ok) changeEstimate(table, -result.rowsAffected)
+  const result = await target.editor.deleteTableRow(request)
+  if (result.ok) changeEstimate(target.table, -result.rowsAffected)
   return result
 }

@@ -29,11 +29,12 @@ const toInsertedRow = (row: Record<string, unknown> | undefined, entries: Column
   row ? normalizeRow(row) : Object.fromEntries(entries.map(({ column, value }) => [column, value]))
 
 /** SQL Server, PostgreSQL and SQLite return the stored row with the insert. */
-function* insertReturningRow({ schema, tableName, dialect, entries }: NewRow): InsertSteps {
+function* insertReturningRow({ schema, tableName, dialect, entries, tableColumns }: NewRow): InsertSteps {
   const sqlServer = dialect === 'tsql'
   const { rows, affectedRows } = yield buildParameterizedInsertSql(schema, tableName, entries, dialect, {
     outputInserted: sqlServer,
     returning: !sqlServer,
+    tableColumns,
   })
   // SQL Server counts nothing where the session has its counts switched off.
   const rowsAffected = sqlServer ? affectedRows || 1 : affectedRows

@@ -1,7 +1,7 @@
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { writeMysqlExpression } from './shownValues'
+import { toServerValue, writeMysqlExpression } from './shownValues'
 
 /** A statement whose values travel beside it, by position or by name as the dialect has it. */
 export interface ParameterizedStatement {
@@ -18,11 +18,11 @@ export interface ParameterizedStatement {
 export type WriteValue = (value: CellValue | undefined, name: string, column?: string) => string
 
 /** The previewed value in a form that the database accepts. */
-const toBindable = (value: CellValue | undefined, dialect: SqlDialect): CellValue => {
+const toBindable = (value: CellValue, dialect: SqlDialect): CellValue => {
   // PostgreSQL reads 1 and 0 as a boolean or as a bit, whichever the column is.
   const takesDigits = dialect === 'sqlite' || dialect === 'oracle' || dialect === 'postgres'
   if (typeof value === 'boolean' && takesDigits) return Number(value)
-  return typeof value === 'object' && value !== null ? JSON.stringify(value) : (value ?? null)
+  return typeof value === 'object' && value !== null ? JSON.stringify(value) : value
 }
 
 export const bindParameters = (
@@ -37,7 +37,7 @@ export const bindParameters = (
   const bind: WriteValue = (given, name, column) => {
     const expression = dialect === 'mysql' && writeMysqlExpression(given, column, tableColumns)
     if (expression) return expression
-    const value = toBindable(given, dialect)
+    const value = toBindable(toServerValue(given ?? null, dialect, column, tableColumns), dialect)
     if (column !== undefined) paramColumns[name] = column
     switch (dialect) {
       case 'tsql':

@@ -18,9 +18,5 @@ export const createPreviewWriter =
     }
     const expression = dialect === 'mysql' && writeMysqlExpression(value, columnName, columns)
     if (expression) return expression
-    const hasOwnForm = dialect === 'mysql' || dialect === 'tsql'
-    return formatSqlLiteralForPreview(
-      hasOwnForm ? toServerValue(value ?? null, columnName, columns) : value,
-      dialect,
-    )
+    return formatSqlLiteralForPreview(toServerValue(value ?? null, dialect, columnName, columns), dialect)
   }

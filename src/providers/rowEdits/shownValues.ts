@@ -1,7 +1,9 @@
 import { GEOMETRY_TYPES, writeGeometry } from '@/providers/common/mysqlGeometry'
+import { writeInfinity } from '@/providers/sqlite/infinities'
 import type { CellValue } from '@/shared/data/cellValue'
 import { readDateText } from '@/shared/data/dateText'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
+import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { writeMysqlInstant } from '@/shared/sql/mysqlValues'
 import { findColumn } from './columnValues'
 
@@ -23,19 +25,23 @@ export const readShownDate = (
 }
 
 /**
- * For MySQL and SQL Server, which refuse dates with the mark of UTC that the results show. Digits in quotes
- * are no numbers for MySQL's bit columns: it would store the character code, 53 for '5'.
+ * For the engines that don't take every value as the results show it. MySQL and SQL Server refuse dates with the mark of
+ * UTC. Digits in quotes are no numbers for MySQL's bit columns: it would store the character code, 53 for '5'.
  */
 export const toServerValue = (
   value: CellValue,
+  dialect: SqlDialect,
   columnName = '',
   columns: readonly CatalogColumn[] = [],
 ): CellValue => {
+  const type = findColumn(columns, columnName)?.dataType
+  if (dialect === 'sqlite') return writeInfinity(value, type) ?? value
+  if (dialect !== 'mysql' && dialect !== 'tsql') return value
   const date = readShownDate(value, columnName, columns)
   if (date) return `${date.day}T${date.time}`
   const isDigits =
     typeof value === 'string' && /^\s*\d+\s*$/.test(value) && Number.isSafeInteger(Number(value))
-  return isDigits && /^bit\b/i.test(findColumn(columns, columnName)?.dataType ?? '') ? Number(value) : value
+  return isDigits && /^bit\b/i.test(type ?? '') ? Number(value) : value
 }
 
 /** MySQL accepts these only inside the statement: bits beyond a number's precision, shapes, and instants. */

@@ -44,8 +44,6 @@ const buildConfig = (
   },
 })
 
-export const DEFAULT_PORT = DEFAULT_PORTS.sqlserver
-
 export const openPool = (
   source: ServerSource,
   secrets: ConnectionSecrets,
@@ -57,7 +55,7 @@ export const openPool = (
     secrets,
     {
       label: 'SQL Server',
-      defaultPort: DEFAULT_PORT,
+      defaultPort: DEFAULT_PORTS.sqlserver,
       open: async (route) => ({
         pool: await ServerPool.open(buildConfig(source, route, secrets.password, timeoutMs), onError),
       }),

@@ -2,7 +2,7 @@ import { limitTime, RunningQueries } from '@/providers/common/runningQueries'
 import { requireUnchanged } from '@/providers/common/userSession'
 import type { OpenConnection } from '@/providers/dataSourceProvider'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
-import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { SqliteError } from './engineProcess'
 import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
 import { Readers } from './readers'
@@ -22,8 +22,7 @@ export class SqliteConnection implements OpenConnection {
   readonly queries = new RunningQueries()
   /** True until the first catalog is read. Nobody has used the session by then, so it has nothing to lose. */
   isNew = true
-  /** As the catalog had them last. */
-  tables: readonly CatalogTable[] = []
+  lastCatalog?: SchemaCatalog
 
   constructor(
     readonly profile: ConnectionProfile,

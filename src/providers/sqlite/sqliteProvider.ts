@@ -5,7 +5,7 @@ import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import { tryConnection } from '@/providers/common/tryConnection'
 import { tellSession } from '@/providers/common/userSession'
 import type { DataSourceProvider, RowEditor } from '@/providers/dataSourceProvider'
-import { createServerValueEditor } from '@/providers/rowEdits/serverValues'
+import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import type { ConnectionTestResult } from '@/shared/data/connectionTestResult'
@@ -15,7 +15,6 @@ import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { countRows } from './countRows'
 import { EngineProcess } from './engineProcess'
-import { translateInfinities } from './infinities'
 import { MAIN_SCHEMA } from './process/readCatalog'
 import { SqliteConnection } from './sqliteConnection'
 import { createSqliteRowDriver } from './sqliteRowDriver'
@@ -47,10 +46,7 @@ export class SqliteProvider extends OpenConnections<SqliteConnection> implements
     fileExtensions: ['sqlite', 'sqlite3', 'db', 'db3'],
     dialect: 'sqlite',
   }
-  readonly rowEditor: RowEditor = createServerValueEditor(
-    createSqliteRowDriver((id) => this.getActive(id)),
-    translateInfinities((id) => this.getActive(id)),
-  )
+  readonly rowEditor: RowEditor = createRowEditor(createSqliteRowDriver((id) => this.getActive(id)))
 
   async testConnection({
     filePath = '',
@@ -97,7 +93,6 @@ export class SqliteProvider extends OpenConnections<SqliteConnection> implements
     const connection = this.getActive(connectionId)
     const { profile, path } = connection
     const { tables, views, triggers } = await connection.read('readCatalog', [])
-    connection.tables = tables
     const storageSizeBytes = statSync(path, { throwIfNoEntry: false })?.size
     const counts = await countRows(connection, tables, views)
     if (connection.isNew) setImmediate(() => connection.readers?.start())
@@ -107,7 +102,7 @@ export class SqliteProvider extends OpenConnections<SqliteConnection> implements
       ...table,
       rowCountEstimate: counts.get(table.name),
     })
-    return {
+    connection.lastCatalog = {
       connectionId,
       databaseName: nameDatabase(profile),
       dialect: 'sqlite',
@@ -119,6 +114,7 @@ export class SqliteProvider extends OpenConnections<SqliteConnection> implements
       triggers,
       refreshedAt: new Date().toISOString(),
     }
+    return connection.lastCatalog
   }
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {

@@ -1,3 +1,4 @@
+import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
 import type { RowEditDriver } from '@/providers/rowEdits/rowEditDriver'
 import { QUERY_CANCELLED } from '@/shared/data/queryResult'
 import type { SqliteConnection } from './sqliteConnection'
@@ -6,7 +7,7 @@ export const createSqliteRowDriver = (
   getActive: (connectionId: string) => SqliteConnection,
 ): RowEditDriver => ({
   dialect: 'sqlite',
-  describeTarget: ({ connectionId }) => ({ readOnly: getActive(connectionId).profile.readOnly ?? false }),
+  describeTarget: (table) => describeCatalogTarget(getActive(table.connectionId), table),
   getQueries: ({ connectionId }) => getActive(connectionId).queries,
   withSession: ({ connectionId }, use, signal) =>
     getActive(connectionId).userSession.use((engine) => {
