@@ -1,11 +1,6 @@
-import type { RowDataPacket } from 'mysql2'
+import type { OfColumn, OfTable } from '@/providers/common/assembleTables'
 
 /** What the statements of `catalogSql.ts` return. */
-
-export interface OfTable extends RowDataPacket {
-  TABLE_SCHEMA: string
-  TABLE_NAME: string
-}
 
 export interface TableRow extends OfTable {
   TABLE_TYPE: string
@@ -13,8 +8,7 @@ export interface TableRow extends OfTable {
   TOTAL_BYTES: number | string | null
 }
 
-export interface ColumnRow extends OfTable {
-  COLUMN_NAME: string
+export interface ColumnRow extends OfColumn {
   COLUMN_TYPE: string
   IS_NULLABLE: string
   COLUMN_KEY: string
@@ -27,23 +21,7 @@ export interface ColumnRow extends OfTable {
   IS_MARIADB: number
 }
 
-export interface ForeignKeyRow extends OfTable {
-  CONSTRAINT_NAME: string
-  COLUMN_NAME: string
-  REFERENCED_TABLE_SCHEMA: string
-  REFERENCED_TABLE_NAME: string
-  REFERENCED_COLUMN_NAME: string
-}
-
-export interface IndexRow extends OfTable {
-  INDEX_NAME: string
-  NON_UNIQUE: number
-  /** Missing for an indexed expression. */
-  COLUMN_NAME: string | null
-  INDEX_TYPE: string | null
-}
-
-export interface RoutineRow extends RowDataPacket {
+export interface RoutineRow {
   /** The word for this kind of routine in a CREATE statement. */
   ROUTINE_TYPE: string
   ROUTINE_SCHEMA: string

@@ -1,52 +1,22 @@
 import type { RowDataPacket } from 'mysql2'
 import type { Pool } from 'mysql2/promise'
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
-import { assembleIndexes, type IndexColumn } from '@/providers/common/assembleIndexes'
-import { describeReference } from '@/providers/common/describeReference'
+import { assembleTables, type ForeignKeyRow, type IndexRow } from '@/providers/common/assembleTables'
 import { describeRoutine } from '@/providers/common/describeRoutine'
-import { groupRows } from '@/providers/common/groupRows'
-import { toNameKey } from '@/providers/common/toNameKey'
-import type {
-  CatalogColumn,
-  CatalogForeignKey,
-  CatalogRoutine,
-  CatalogTable,
-  SchemaCatalog,
-} from '@/shared/data/schemaCatalog'
+import type { CatalogRoutine, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { formatQualifiedTable, quoteIdent } from '@/shared/sql/quoting'
 import type { ActiveMysqlConnection } from './activeConnection'
-import type { ColumnRow, ForeignKeyRow, IndexRow, OfTable, RoutineRow, TableRow } from './catalogRows'
+import type { ColumnRow, RoutineRow, TableRow } from './catalogRows'
 import { buildCatalogStatements } from './catalogSql'
 import { describeDefault } from './describeDefault'
-
-const getTable = (row: OfTable): string => toNameKey(row.TABLE_SCHEMA, row.TABLE_NAME)
-const getColumn = (row: ColumnRow | ForeignKeyRow): string => toNameKey(getTable(row), row.COLUMN_NAME)
 
 /** The client gives large numbers as text. */
 const toNumber = (value: number | string | null): number | null => (value === null ? null : Number(value))
 
-const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
-  name: row.CONSTRAINT_NAME,
-  column: row.COLUMN_NAME,
-  referencedSchema: row.REFERENCED_TABLE_SCHEMA,
-  referencedTable: row.REFERENCED_TABLE_NAME,
-  referencedColumn: row.REFERENCED_COLUMN_NAME,
-})
-
-const describeIndexColumn = (row: IndexRow): IndexColumn => ({
-  name: row.INDEX_NAME,
-  column: row.COLUMN_NAME,
-  isUnique: Number(row.NON_UNIQUE) === 0,
-  isPrimary: row.INDEX_NAME === 'PRIMARY',
-  type: row.INDEX_TYPE ?? '',
-})
-
-const describeColumn = (row: ColumnRow, key?: CatalogForeignKey): CatalogColumn => ({
+const describeColumn = (row: ColumnRow) => ({
   name: row.COLUMN_NAME,
   dataType: row.COLUMN_TYPE,
   nullable: row.IS_NULLABLE === 'YES',
-  isPrimaryKey: row.COLUMN_KEY === 'PRI',
-  ...describeReference(key),
   defaultValue: describeDefault(row),
   maxLength: toNumber(row.CHARACTER_MAXIMUM_LENGTH),
   precision: toNumber(row.NUMERIC_PRECISION),
@@ -91,8 +61,8 @@ export const readCatalog = async ({
 }: ActiveMysqlConnection): Promise<SchemaCatalog> => {
   const { database } = profile
   const statements = buildCatalogStatements(Boolean(database))
-  const read = async <Row extends RowDataPacket>(sql: string) =>
-    (await catalogPool.query<Row[]>(sql, database ? [database] : []))[0]
+  const read = async <Row>(sql: string) =>
+    (await catalogPool.query<(Row & RowDataPacket)[]>(sql, database ? [database] : []))[0]
   const [tableRows, columnRows, foreignKeyRows, indexRows, routineRows, triggerRows] = await Promise.all([
     read<TableRow>(statements.tables),
     read<ColumnRow>(statements.columns),
@@ -102,26 +72,17 @@ export const readCatalog = async ({
     read<RoutineRow>(statements.triggers),
   ])
 
-  const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
-  const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
-  const indexColumns = groupRows(indexRows, getTable, describeIndexColumn)
-  const columns = groupRows(columnRows, getTable, (row) =>
-    describeColumn(row, foreignKeyOf.get(getColumn(row))),
-  )
-
-  const tables = tableRows.map((row): CatalogTable => {
-    const key = getTable(row)
-    return {
-      schema: row.TABLE_SCHEMA,
-      name: row.TABLE_NAME,
-      fullName: `${row.TABLE_SCHEMA}.${row.TABLE_NAME}`,
-      kind: row.TABLE_TYPE === 'VIEW' ? 'view' : 'table',
+  const tables = assembleTables({
+    tableRows,
+    columnRows,
+    keyColumnRows: columnRows.filter(({ COLUMN_KEY }) => COLUMN_KEY === 'PRI'),
+    foreignKeyRows,
+    indexRows,
+    describeColumn,
+    measure: (row) => ({
       rowCountEstimate: toNumber(row.TABLE_ROWS) ?? undefined,
       storageSizeBytes: toNumber(row.TOTAL_BYTES) ?? undefined,
-      columns: columns.get(key) ?? [],
-      indexes: assembleIndexes(indexColumns.get(key)),
-      foreignKeys: foreignKeys.get(key) ?? [],
-    }
+    }),
   })
   const routines = await readRoutines(catalogPool, [...routineRows, ...triggerRows])
   return assembleCatalog(profile, 'mysql', { schemas: tables.map(({ schema }) => schema), tables, routines })

@@ -1,20 +1,14 @@
+import type { OfColumn, OfTable } from '@/providers/common/assembleTables'
+
 /** What the statements of `catalogSql.ts` return. Empty text is null on this server. */
 
-export interface OfTable {
-  TABLE_NAME: string
-}
-
 export interface TableRow extends OfTable {
+  TABLE_TYPE: string
   /** Missing until statistics are gathered. */
   NUM_ROWS: number | null
 }
 
-export interface ViewRow {
-  VIEW_NAME: string
-}
-
-export interface ColumnRow extends OfTable {
-  COLUMN_NAME: string
+export interface ColumnRow extends OfColumn {
   DATA_TYPE: string
   NULLABLE: string
   DATA_DEFAULT: string | null
@@ -24,24 +18,6 @@ export interface ColumnRow extends OfTable {
   COLUMN_ID: number
   IDENTITY_COLUMN: string
   VIRTUAL_COLUMN: string
-}
-
-export interface PrimaryKeyRow extends OfTable {
-  COLUMN_NAME: string
-}
-
-export interface ForeignKeyRow extends OfTable {
-  CONSTRAINT_NAME: string
-  COLUMN_NAME: string
-  REF_TABLE: string
-  REF_COLUMN: string
-}
-
-export interface IndexRow extends OfTable {
-  INDEX_NAME: string
-  UNIQUENESS: string
-  INDEX_TYPE: string
-  COLUMN_NAME: string
 }
 
 export interface RoutineRow {

@@ -1,27 +1,14 @@
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
-import { assembleIndexes, type IndexColumn } from '@/providers/common/assembleIndexes'
-import { describeReference } from '@/providers/common/describeReference'
+import {
+  assembleTables,
+  type ForeignKeyRow,
+  type IndexRow,
+  type OfColumn,
+} from '@/providers/common/assembleTables'
 import { describeRoutine } from '@/providers/common/describeRoutine'
-import { groupRows } from '@/providers/common/groupRows'
-import { toNameKey } from '@/providers/common/toNameKey'
-import type {
-  CatalogColumn,
-  CatalogForeignKey,
-  CatalogTable,
-  SchemaCatalog,
-} from '@/shared/data/schemaCatalog'
+import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { ActiveOracleConnection } from './activeConnection'
-import type {
-  ColumnRow,
-  ForeignKeyRow,
-  IndexRow,
-  OfTable,
-  PrimaryKeyRow,
-  RoutineRow,
-  TableRow,
-  TriggerRow,
-  ViewRow,
-} from './catalogRows'
+import type { ColumnRow, RoutineRow, TableRow, TriggerRow } from './catalogRows'
 import {
   COLUMNS_SQL,
   FOREIGN_KEYS_SQL,
@@ -30,7 +17,6 @@ import {
   ROUTINES_SQL,
   TABLES_SQL,
   TRIGGERS_SQL,
-  VIEWS_SQL,
 } from './catalogSql'
 
 /**
@@ -42,25 +28,12 @@ export const getOwnerName = (username = ''): string => {
   return /^"(.+)"$/.exec(name)?.[1] ?? (name.toUpperCase() || 'USER')
 }
 
-const getTable = (row: OfTable): string => row.TABLE_NAME
-const getColumn = (row: PrimaryKeyRow): string => toNameKey(row.TABLE_NAME, row.COLUMN_NAME)
-
-const describeIndexColumn = (row: IndexRow): IndexColumn => ({
-  name: row.INDEX_NAME,
-  column: row.COLUMN_NAME,
-  isUnique: row.UNIQUENESS === 'UNIQUE',
-  isPrimary: false,
-  type: row.INDEX_TYPE,
-})
-
-const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogForeignKey): CatalogColumn => {
+const describeColumn = (row: ColumnRow) => {
   const defaultValue = row.DATA_DEFAULT?.trim() || null
   return {
     name: row.COLUMN_NAME,
     dataType: row.DATA_TYPE,
     nullable: row.NULLABLE === 'Y',
-    isPrimaryKey,
-    ...describeReference(key),
     defaultValue,
     maxLength: row.DATA_LENGTH,
     precision: row.DATA_PRECISION,
@@ -78,68 +51,40 @@ const describeTrigger = ({ DESCRIPTION, WHEN_CLAUSE, TRIGGER_BODY }: TriggerRow)
   return TRIGGER_BODY && `CREATE OR REPLACE TRIGGER ${DESCRIPTION.trimEnd()}\n${condition}${TRIGGER_BODY}`
 }
 
-export const readCatalog = async (connection: ActiveOracleConnection): Promise<SchemaCatalog> => {
-  const { profile } = connection
-  const [
-    tableRows,
-    viewRows,
-    columnRows,
-    primaryKeyRows,
-    foreignKeyRows,
-    indexRows,
-    routineRows,
-    triggerRows,
-  ] = await connection.userSession.lendOther((session) =>
-    Promise.all([
-      session.read<TableRow>(TABLES_SQL),
-      session.read<ViewRow>(VIEWS_SQL),
-      session.read<ColumnRow>(COLUMNS_SQL),
-      session.read<PrimaryKeyRow>(PRIMARY_KEYS_SQL),
-      session.read<ForeignKeyRow>(FOREIGN_KEYS_SQL),
-      session.read<IndexRow>(INDEXES_SQL),
-      session.read<RoutineRow>(ROUTINES_SQL),
-      session.read<TriggerRow>(TRIGGERS_SQL),
-    ]),
-  )
-
+export const readCatalog = async ({
+  profile,
+  userSession,
+}: ActiveOracleConnection): Promise<SchemaCatalog> => {
   const owner = getOwnerName(profile.username)
-  const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
-    name: row.CONSTRAINT_NAME,
-    column: row.COLUMN_NAME,
-    referencedSchema: owner,
-    referencedTable: row.REF_TABLE,
-    referencedColumn: row.REF_COLUMN,
-  })
-
-  const primaryKeys = new Set(primaryKeyRows.map(getColumn))
-  const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
-  const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
-  const indexColumns = groupRows(indexRows, getTable, describeIndexColumn)
-  const columns = groupRows(columnRows, getTable, (row) =>
-    describeColumn(row, primaryKeys.has(getColumn(row)), foreignKeyOf.get(getColumn(row))),
-  )
-  const describeTable = (
-    kind: CatalogTable['kind'],
-    name: string,
-    rowCount?: number | null,
-  ): CatalogTable => ({
-    schema: owner,
-    name,
-    fullName: `${owner}.${name}`,
-    kind,
-    // The server counts now and then, so 0 may be old.
-    rowCountEstimate: rowCount || undefined,
-    columns: columns.get(name) ?? [],
-    indexes: assembleIndexes(indexColumns.get(name)),
-    foreignKeys: foreignKeys.get(name) ?? [],
-  })
+  const [tableRows, columnRows, keyColumnRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
+    await userSession.lendOther((session) => {
+      const read = async <Row>(sql: string) => {
+        const rows = await session.read<Row>(sql)
+        return rows.map((row) => ({ ...row, TABLE_SCHEMA: owner, REF_SCHEMA: owner }))
+      }
+      return Promise.all([
+        read<TableRow>(TABLES_SQL),
+        read<ColumnRow>(COLUMNS_SQL),
+        read<OfColumn>(PRIMARY_KEYS_SQL),
+        read<ForeignKeyRow>(FOREIGN_KEYS_SQL),
+        read<IndexRow>(INDEXES_SQL),
+        session.read<RoutineRow>(ROUTINES_SQL),
+        session.read<TriggerRow>(TRIGGERS_SQL),
+      ])
+    })
 
   return assembleCatalog(profile, 'oracle', {
     schemas: [owner],
-    tables: [
-      ...tableRows.map((row) => describeTable('table', row.TABLE_NAME, row.NUM_ROWS)),
-      ...viewRows.map((row) => describeTable('view', row.VIEW_NAME)),
-    ],
+    tables: assembleTables({
+      tableRows,
+      columnRows,
+      keyColumnRows,
+      foreignKeyRows,
+      indexRows,
+      describeColumn,
+      // The server counts now and then, so 0 may be old.
+      measure: (row) => ({ rowCountEstimate: row.NUM_ROWS || undefined }),
+    }),
     routines: [
       ...routineRows.map((row) =>
         describeRoutine(

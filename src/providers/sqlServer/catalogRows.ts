@@ -1,9 +1,6 @@
-/** What the statements of `catalogSql.ts` return. */
+import type { ForeignKeyRow, IndexRow, OfColumn, OfTable } from '@/providers/common/assembleTables'
 
-export interface OfTable {
-  TABLE_SCHEMA: string
-  TABLE_NAME: string
-}
+/** What the statements of `catalogSql.ts` return. */
 
 export interface TableRow extends OfTable {
   TABLE_TYPE: string
@@ -11,8 +8,7 @@ export interface TableRow extends OfTable {
   ROW_COUNT: number | string
 }
 
-export interface ColumnRow extends OfTable {
-  COLUMN_NAME: string
+export interface ColumnRow extends OfColumn {
   DATA_TYPE: string
   IS_NULLABLE: string
   COLUMN_DEFAULT: string | null
@@ -22,26 +18,6 @@ export interface ColumnRow extends OfTable {
   ORDINAL_POSITION: number
   IS_IDENTITY: boolean
   IS_COMPUTED: boolean
-}
-
-interface KeyColumnRow extends OfTable {
-  COLUMN_NAME: string
-}
-
-export interface ForeignKeyRow extends OfTable {
-  FK_NAME: string
-  COLUMN_NAME: string
-  REF_SCHEMA: string
-  REF_TABLE: string
-  REF_COLUMN: string
-}
-
-export interface IndexRow extends OfTable {
-  INDEX_NAME: string
-  IS_UNIQUE: boolean
-  IS_PRIMARY: boolean
-  INDEX_TYPE: string
-  COLUMN_NAME: string
 }
 
 export interface RoutineRow {
@@ -58,4 +34,4 @@ export interface TriggerRow {
 }
 
 /** The rows of each statement, in their order. */
-export type CatalogRows = [TableRow, ColumnRow, KeyColumnRow, ForeignKeyRow, IndexRow, RoutineRow, TriggerRow]
+export type CatalogRows = [TableRow, ColumnRow, OfColumn, ForeignKeyRow, IndexRow, RoutineRow, TriggerRow]

@@ -1,0 +1,103 @@
+import type {
+  CatalogColumn,
+  CatalogForeignKey,
+  CatalogIndex,
+  CatalogTable,
+} from '@/shared/data/schemaCatalog'
+import { groupBy } from '@/shared/groupBy'
+import { describeReference } from './describeReference'
+import { groupRows } from './groupRows'
+import { toNameKey } from './toNameKey'
+
+/** The rows of a server's catalog, whose statements name their columns like this. */
+export interface OfTable {
+  TABLE_SCHEMA: string
+  TABLE_NAME: string
+}
+
+export interface OfColumn extends OfTable {
+  COLUMN_NAME: string
+}
+
+export interface ForeignKeyRow extends OfColumn {
+  FK_NAME: string
+  REF_SCHEMA: string
+  REF_TABLE: string
+  REF_COLUMN: string
+}
+
+/** There is one for each column of an index. */
+export interface IndexRow extends OfTable {
+  INDEX_NAME: string
+  IS_UNIQUE: boolean | number
+  IS_PRIMARY: boolean | number
+  INDEX_TYPE: string | null
+  /** Null for an indexed expression. */
+  COLUMN_NAME: string | null
+}
+
+const getTable = (row: OfTable): string => toNameKey(row.TABLE_SCHEMA, row.TABLE_NAME)
+const getColumn = (row: OfColumn): string => toNameKey(getTable(row), row.COLUMN_NAME)
+
+const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
+  name: row.FK_NAME,
+  column: row.COLUMN_NAME,
+  referencedSchema: row.REF_SCHEMA,
+  referencedTable: row.REF_TABLE,
+  referencedColumn: row.REF_COLUMN,
+})
+
+const assembleIndexes = (rows: readonly IndexRow[] = []): CatalogIndex[] =>
+  Array.from(groupBy(rows, ({ INDEX_NAME }) => INDEX_NAME).values(), (parts) => ({
+    name: parts[0]?.INDEX_NAME ?? '',
+    columns: parts.flatMap(({ COLUMN_NAME }) => COLUMN_NAME ?? []),
+    isUnique: Number(parts[0]?.IS_UNIQUE) === 1,
+    isPrimary: Number(parts[0]?.IS_PRIMARY) === 1,
+    type: parts[0]?.INDEX_TYPE ?? '',
+  }))
+
+type OwnFacts = Omit<CatalogColumn, 'isPrimaryKey' | keyof ReturnType<typeof describeReference>>
+
+interface ServerTables<TableRow, ColumnRow> {
+  tableRows: readonly TableRow[]
+  columnRows: readonly ColumnRow[]
+  keyColumnRows: readonly OfColumn[]
+  foreignKeyRows: readonly ForeignKeyRow[]
+  indexRows: readonly IndexRow[]
+  describeColumn(row: ColumnRow): OwnFacts
+  measure(row: TableRow): Pick<CatalogTable, 'rowCountEstimate' | 'storageSizeBytes'>
+}
+
+/** Gives each table what the server lists apart from it. */
+export const assembleTables = <
+  TableRow extends OfTable & { TABLE_TYPE: string },
+  ColumnRow extends OfColumn,
+>({
+  tableRows,
+  columnRows,
+  keyColumnRows,
+  foreignKeyRows,
+  indexRows,
+  describeColumn,
+  measure,
+}: ServerTables<TableRow, ColumnRow>): CatalogTable[] => {
+  const keyColumns = new Set(keyColumnRows.map(getColumn))
+  const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
+  const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
+  const indexes = groupBy(indexRows, getTable)
+  const columns = groupRows(columnRows, getTable, (row) => ({
+    ...describeColumn(row),
+    isPrimaryKey: keyColumns.has(getColumn(row)),
+    ...describeReference(foreignKeyOf.get(getColumn(row))),
+  }))
+  return tableRows.map((row) => ({
+    schema: row.TABLE_SCHEMA,
+    name: row.TABLE_NAME,
+    fullName: `${row.TABLE_SCHEMA}.${row.TABLE_NAME}`,
+    kind: row.TABLE_TYPE === 'VIEW' ? 'view' : 'table',
+    ...measure(row),
+    columns: columns.get(getTable(row)) ?? [],
+    indexes: assembleIndexes(indexes.get(getTable(row))),
+    foreignKeys: foreignKeys.get(getTable(row)) ?? [],
+  }))
+}
