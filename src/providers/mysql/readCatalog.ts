@@ -72,7 +72,7 @@ export const readCatalog = async ({
     read<RoutineRow>(statements.triggers),
   ])
 
-  const tables = assembleTables({
+  const tables = await assembleTables({
     tableRows,
     columnRows,
     keyColumnRows: columnRows.filter(({ COLUMN_KEY }) => COLUMN_KEY === 'PRI'),

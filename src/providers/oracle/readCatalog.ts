@@ -75,7 +75,7 @@ export const readCatalog = async ({
 
   return assembleCatalog(profile, 'oracle', {
     schemas: [owner],
-    tables: assembleTables({
+    tables: await assembleTables({
       tableRows,
       columnRows,
       keyColumnRows,

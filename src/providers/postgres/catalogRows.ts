@@ -1,9 +1,9 @@
+import type { OfColumn, OfTable } from '@/providers/common/assembleTables'
+
 /** What the statements of `catalogSql.ts` return. */
 
-export interface TableRow {
-  table_schema: string
-  table_name: string
-  table_type: string
+export interface TableRow extends OfTable {
+  TABLE_TYPE: string
   row_estimate: bigint | null
   total_bytes: bigint | null
   oid: string
@@ -11,10 +11,7 @@ export interface TableRow {
   whole_oid: string | null
 }
 
-export interface ColumnRow {
-  table_schema: string
-  table_name: string
-  column_name: string
+export interface ColumnRow extends OfColumn {
   data_type: string
   is_nullable: boolean
   column_default: string | null
@@ -25,32 +22,6 @@ export interface ColumnRow {
   /** 'a' for always, 'd' by default, or empty. */
   identity: string
   is_generated: boolean
-}
-
-export interface PrimaryKeyRow {
-  table_schema: string
-  table_name: string
-  column_name: string
-}
-
-export interface ForeignKeyRow {
-  constraint_name: string
-  table_schema: string
-  table_name: string
-  column_name: string
-  ref_schema: string
-  ref_table: string
-  ref_column: string
-}
-
-export interface IndexRow {
-  schemaname: string
-  tablename: string
-  indexname: string
-  is_unique: boolean
-  is_primary: boolean
-  /** A JSON list. */
-  column_names: string
 }
 
 export interface RoutineRow {

@@ -16,7 +16,7 @@ const isFree = (schema: string, table: string): string => `${schema} || '.' || $
 
 /** Rows are estimated now and then: 0 may be old, and below 0 the server has never counted. */
 export const TABLES_SQL = `
-  SELECT t.table_schema, t.table_name, t.table_type,
+  SELECT t.table_schema AS "TABLE_SCHEMA", t.table_name AS "TABLE_NAME", t.table_type AS "TABLE_TYPE",
     CASE WHEN c.reltuples > 0 THEN c.reltuples::bigint
       WHEN c.reltuples = 0 AND ${isFree('t.table_schema', 't.table_name')}
       THEN CASE pg_relation_size(c.oid) WHEN 0 THEN 0 END END AS row_estimate,
@@ -39,7 +39,7 @@ export const COLUMNS_SQL = `
   SELECT c.*
   FROM (SELECT '' AS attidentity, '' AS attgenerated) absent
   CROSS JOIN LATERAL (
-    SELECT n.nspname AS table_schema, t.relname AS table_name, a.attname AS column_name,
+    SELECT n.nspname AS "TABLE_SCHEMA", t.relname AS "TABLE_NAME", a.attname AS "COLUMN_NAME",
       CASE WHEN base.typelem <> 0 AND base.typlen = -1 THEN 'ARRAY'
         WHEN base.typnamespace = 'pg_catalog'::regnamespace THEN format_type(base.oid, NULL)
         ELSE 'USER-DEFINED' END AS data_type,
@@ -64,7 +64,7 @@ export const COLUMNS_SQL = `
 
 /** The information schema would hide the keys from all who may only read the table. */
 export const PRIMARY_KEYS_SQL = `
-  SELECT n.nspname AS table_schema, t.relname AS table_name, a.attname AS column_name
+  SELECT n.nspname AS "TABLE_SCHEMA", t.relname AS "TABLE_NAME", a.attname AS "COLUMN_NAME"
   FROM pg_catalog.pg_constraint k
   JOIN pg_catalog.pg_class t ON t.oid = k.conrelid
   JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace
@@ -76,8 +76,8 @@ export const PRIMARY_KEYS_SQL = `
  * Old servers have no such column, which a record read as JSON may lack.
  */
 export const FOREIGN_KEYS_SQL = `
-  SELECT k.conname AS constraint_name, n.nspname AS table_schema, t.relname AS table_name,
-    a.attname AS column_name, rn.nspname AS ref_schema, rt.relname AS ref_table, ra.attname AS ref_column
+  SELECT k.conname AS "FK_NAME", n.nspname AS "TABLE_SCHEMA", t.relname AS "TABLE_NAME", a.attname AS "COLUMN_NAME",
+    rn.nspname AS "REF_SCHEMA", rt.relname AS "REF_TABLE", ra.attname AS "REF_COLUMN"
   FROM pg_catalog.pg_constraint k
   JOIN pg_catalog.pg_class t ON t.oid = k.conrelid
   JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace
@@ -92,20 +92,18 @@ export const FOREIGN_KEYS_SQL = `
 
 /** Only the key columns: after them come columns that the index merely includes. */
 export const INDEXES_SQL = `
-  SELECT n.nspname AS schemaname, t.relname AS tablename, i.relname AS indexname,
-    ix.indisunique AS is_unique, ix.indisprimary AS is_primary,
-    to_json(ARRAY(
-      SELECT COALESCE(a.attname::text, CASE WHEN ${isFree('n.nspname', 't.relname')}
-        THEN pg_get_indexdef(ix.indexrelid, place, true) END, 'expression')
-      FROM generate_series(1, COALESCE((to_jsonb(ix) ->> 'indnkeyatts')::int, ix.indnatts)) AS place
-      LEFT JOIN pg_catalog.pg_attribute a ON a.attrelid = t.oid AND a.attnum = ix.indkey[place - 1]
-      ORDER BY place)) AS column_names
+  SELECT n.nspname AS "TABLE_SCHEMA", t.relname AS "TABLE_NAME", i.relname AS "INDEX_NAME",
+    ix.indisunique AS "IS_UNIQUE", ix.indisprimary AS "IS_PRIMARY",
+    COALESCE(a.attname::text, CASE WHEN ${isFree('n.nspname', 't.relname')}
+      THEN pg_get_indexdef(ix.indexrelid, place, true) END, 'expression') AS "COLUMN_NAME"
   FROM pg_catalog.pg_index ix
   JOIN pg_catalog.pg_class t ON t.oid = ix.indrelid
   JOIN pg_catalog.pg_class i ON i.oid = ix.indexrelid
   JOIN pg_catalog.pg_namespace n ON n.oid = t.relnamespace
+  CROSS JOIN LATERAL generate_series(1, COALESCE((to_jsonb(ix) ->> 'indnkeyatts')::int, ix.indnatts)) AS place
+  LEFT JOIN pg_catalog.pg_attribute a ON a.attrelid = t.oid AND a.attnum = ix.indkey[place - 1]
   WHERE ${isOwnSchema('n.nspname')} AND t.relkind <> 't'
-  ORDER BY n.nspname, t.relname, i.relname`
+  ORDER BY n.nspname, t.relname, i.relname, place`
 
 /**
  * A routine's specific name ends in its object id. The server has no definition for an aggregate. Reading one

@@ -1,29 +1,16 @@
 import type { QueryResultRow } from 'pg'
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
-import { describeReference } from '@/providers/common/describeReference'
+import {
+  assembleTables,
+  type ForeignKeyRow,
+  type IndexRow,
+  type OfColumn,
+} from '@/providers/common/assembleTables'
 import { describeRoutine } from '@/providers/common/describeRoutine'
-import { groupRows } from '@/providers/common/groupRows'
-import { letOthersIn } from '@/providers/common/letOthersIn'
-import { toNameKey } from '@/providers/common/toNameKey'
-import type {
-  CatalogColumn,
-  CatalogForeignKey,
-  CatalogIndex,
-  CatalogRoutine,
-  CatalogTable,
-  SchemaCatalog,
-} from '@/shared/data/schemaCatalog'
+import type { CatalogRoutine, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { groupBy } from '@/shared/groupBy'
 import type { ActivePostgresConnection } from './activeConnection'
-import type {
-  ColumnRow,
-  ForeignKeyRow,
-  IndexRow,
-  PrimaryKeyRow,
-  RoutineRow,
-  TableRow,
-  TriggerRow,
-} from './catalogRows'
+import type { ColumnRow, RoutineRow, TableRow, TriggerRow } from './catalogRows'
 import {
   COLUMNS_SQL,
   FOREIGN_KEYS_SQL,
@@ -34,27 +21,10 @@ import {
   TRIGGERS_SQL,
 } from './catalogSql'
 
-const describeForeignKey = (row: ForeignKeyRow): CatalogForeignKey => ({
-  name: row.constraint_name,
-  column: row.column_name,
-  referencedSchema: row.ref_schema,
-  referencedTable: row.ref_table,
-  referencedColumn: row.ref_column,
-})
-
-const describeIndex = (row: IndexRow): CatalogIndex => ({
-  name: row.indexname,
-  columns: JSON.parse(row.column_names),
-  isUnique: row.is_unique,
-  isPrimary: row.is_primary,
-})
-
-const describeColumn = (row: ColumnRow, isPrimaryKey: boolean, key?: CatalogForeignKey): CatalogColumn => ({
-  name: row.column_name,
+const describeColumn = (row: ColumnRow) => ({
+  name: row.COLUMN_NAME,
   dataType: row.data_type,
   nullable: row.is_nullable,
-  isPrimaryKey,
-  ...describeReference(key),
   defaultValue: row.column_default,
   maxLength: row.character_maximum_length,
   precision: row.numeric_precision,
@@ -85,32 +55,18 @@ export const readCatalog = async ({
   catalogPool,
 }: ActivePostgresConnection): Promise<SchemaCatalog> => {
   const read = async <Row extends QueryResultRow>(sql: string) => (await catalogPool.query<Row>(sql)).rows
-  const [tableRows, columnRows, primaryKeyRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
+  const [tableRows, columnRows, keyColumnRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
     await Promise.all([
       read<TableRow>(TABLES_SQL),
       read<ColumnRow>(COLUMNS_SQL),
-      read<PrimaryKeyRow>(PRIMARY_KEYS_SQL),
+      read<OfColumn>(PRIMARY_KEYS_SQL),
       read<ForeignKeyRow>(FOREIGN_KEYS_SQL),
       read<IndexRow>(INDEXES_SQL),
       read<RoutineRow>(ROUTINES_SQL),
       read<TriggerRow>(TRIGGERS_SQL),
     ])
 
-  const getTable = (row: { table_schema: string; table_name: string }) =>
-    toNameKey(row.table_schema, row.table_name)
-  const getColumn = (row: PrimaryKeyRow) => toNameKey(getTable(row), row.column_name)
-
-  const primaryKey = new Set(primaryKeyRows.map(getColumn))
-  const foreignKeyOf = new Map(foreignKeyRows.map((row) => [getColumn(row), describeForeignKey(row)]))
-  const foreignKeys = groupRows(foreignKeyRows, getTable, describeForeignKey)
-  const indexes = groupRows(indexRows, (row) => toNameKey(row.schemaname, row.tablename), describeIndex)
-  const columnsOf = groupBy(columnRows, getTable)
-
-  const partsOf = groupRows(
-    tableRows,
-    ({ whole_oid }) => whole_oid ?? '',
-    (row) => row,
-  )
+  const partsOf = groupBy(tableRows, ({ whole_oid }) => whole_oid)
   /** A partitioned table holds nothing by itself. */
   const addUp = (row: TableRow, measure: 'row_estimate' | 'total_bytes'): number | undefined => {
     const parts = partsOf.get(row.oid)?.map((part) => addUp(part, measure))
@@ -119,26 +75,18 @@ export const readCatalog = async ({
     return sum === 0 && parts.includes(undefined) ? undefined : sum
   }
 
-  const tables: CatalogTable[] = []
-  await letOthersIn(tableRows, (row) => {
-    const key = getTable(row)
-    const columns = columnsOf.get(key) ?? []
-    tables.push({
-      schema: row.table_schema,
-      name: row.table_name,
-      fullName: `${row.table_schema}.${row.table_name}`,
-      kind: row.table_type === 'VIEW' ? 'view' : 'table',
+  const tables = await assembleTables({
+    tableRows,
+    columnRows,
+    keyColumnRows,
+    foreignKeyRows,
+    indexRows,
+    describeColumn,
+    measure: (row) => ({
       rowCountEstimate: addUp(row, 'row_estimate'),
       storageSizeBytes: addUp(row, 'total_bytes'),
       ...(row.whole_oid && { isPart: true }),
-      columns: columns
-        .sort((a, b) => a.ordinal_position - b.ordinal_position)
-        .map((column) =>
-          describeColumn(column, primaryKey.has(getColumn(column)), foreignKeyOf.get(getColumn(column))),
-        ),
-      indexes: indexes.get(key) ?? [],
-      foreignKeys: foreignKeys.get(key) ?? [],
-    })
+    }),
   })
   const routines = routineRows.map((row) => ({
     ...describeRoutine(

@@ -34,7 +34,7 @@ export const readCatalog = async (connection: ActiveSqlServerConnection): Promis
   const [tableRows, columnRows, keyColumnRows, foreignKeyRows, indexRows, routineRows, triggerRows] =
     await readRows(connection)
 
-  const tables = assembleTables({
+  const tables = await assembleTables({
     tableRows,
     columnRows,
     keyColumnRows,
