@@ -154,8 +154,8 @@ export const takePendingPrompt = async (): Promise<void> => {
   const { pendingAiPrompt, consumePendingAiPrompt } = useWorkbenchStore.getState()
   if (!pendingAiPrompt) return
   consumePendingAiPrompt()
-  set({ includeActiveQuery: pendingAiPrompt.includeActiveQuery })
+  set({ includeActiveQuery: true })
   // Sent later, it could be about another query; so it waits in the input line.
-  if (get().sendingTo) return setPrompt(get().prompt || pendingAiPrompt.prompt)
-  await sendPrompt(pendingAiPrompt.prompt)
+  if (get().sendingTo) return setPrompt(get().prompt || pendingAiPrompt)
+  await sendPrompt(pendingAiPrompt)
 }

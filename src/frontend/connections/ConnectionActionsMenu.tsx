@@ -1,6 +1,7 @@
 import { Copy, Ellipsis, Pencil, Trash2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { listSavedWork, tellWhatGoesAlong } from '@/frontend/common/savedWork'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { cx } from '@/frontend/ui/cx'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Menu } from '@/frontend/ui/overlay/Menu'
@@ -24,45 +25,39 @@ const variants = {
 
 interface ConnectionActionsMenuProps {
   connection: ConnectionProfile
-  onEdit: (connection: ConnectionProfile) => void
-  onDuplicate: (connection: ConnectionProfile) => void
-  onDelete: (connection: ConnectionProfile) => void
   variant?: keyof typeof variants
 }
 
 /** What can be done with a saved connection. */
-export const ConnectionActionsMenu = ({
-  connection,
-  onEdit,
-  onDuplicate,
-  onDelete,
-  variant = 'card',
-}: ConnectionActionsMenuProps) => (
-  <Menu
-    align="end"
-    trigger={
-      <IconButton
-        icon={Ellipsis}
-        label={`Actions for ${connection.name}`}
-        tooltip="Connection actions (Edit, Duplicate, Delete)"
-        size={variant === 'compact' ? 'small' : 'normal'}
-        className={cx(
-          'transition-opacity hover:opacity-100 focus-visible:opacity-100 aria-expanded:bg-pick aria-expanded:text-accent aria-expanded:opacity-100',
-          variants[variant],
-        )}
-      />
-    }
-    entries={[
-      { icon: Pencil, label: 'Edit Connection', onSelect: () => onEdit(connection) },
-      { icon: Copy, label: 'Duplicate', onSelect: () => onDuplicate(connection) },
-      { kind: 'separator' },
-      {
-        icon: Trash2,
-        label: 'Delete',
-        danger: true,
-        question: <DeleteQuestion connection={connection} />,
-        onSelect: () => onDelete(connection),
-      },
-    ]}
-  />
-)
+export const ConnectionActionsMenu = ({ connection, variant = 'card' }: ConnectionActionsMenuProps) => {
+  const { openEditConnectionModal, duplicateConnection, deleteConnection } = useWorkbenchStore.getState()
+  return (
+    <Menu
+      align="end"
+      trigger={
+        <IconButton
+          icon={Ellipsis}
+          label={`Actions for ${connection.name}`}
+          tooltip="Connection actions (Edit, Duplicate, Delete)"
+          size={variant === 'compact' ? 'small' : 'normal'}
+          className={cx(
+            'transition-opacity hover:opacity-100 focus-visible:opacity-100 aria-expanded:bg-pick aria-expanded:text-accent aria-expanded:opacity-100',
+            variants[variant],
+          )}
+        />
+      }
+      entries={[
+        { icon: Pencil, label: 'Edit Connection', onSelect: () => openEditConnectionModal(connection) },
+        { icon: Copy, label: 'Duplicate', onSelect: () => void duplicateConnection(connection.id) },
+        { kind: 'separator' },
+        {
+          icon: Trash2,
+          label: 'Delete',
+          danger: true,
+          question: <DeleteQuestion connection={connection} />,
+          onSelect: () => void deleteConnection(connection.id),
+        },
+      ]}
+    />
+  )
+}

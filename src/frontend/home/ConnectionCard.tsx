@@ -39,7 +39,6 @@ export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
     if (activeConnectionId === id) return 'active'
     return lacksCredentials ? 'signIn' : 'closed'
   })
-  const store = useWorkbenchStore.getState()
   const isConnecting = state === 'connecting'
   const { icon, label } = connectButtons[state]
   const env = getEnvironmentStyle(environment)
@@ -77,12 +76,7 @@ export const ConnectionCard = ({ connection, now }: ConnectionCardProps) => {
           }
           actions={
             <span className="-mr-1.5 flex items-center">
-              <ConnectionActionsMenu
-                connection={connection}
-                onEdit={store.openEditConnectionModal}
-                onDuplicate={() => void store.duplicateConnection(id)}
-                onDelete={() => void store.deleteConnection(id)}
-              />
+              <ConnectionActionsMenu connection={connection} />
               <IconButton
                 icon={icon}
                 label={label(name)}

@@ -1,9 +1,7 @@
 import type { ExplorerFavoritesMap } from '@/shared/library/favoriteRef'
 import {
-  addFavoriteRef,
   getConnectionFavorites,
   isFavoriteRef,
-  loadFavoritesFromStorage,
   persistFavoritesToStorage,
   removeFavoriteRef,
 } from './favorites'
@@ -20,14 +18,9 @@ export const createFavoriteActions: LibraryActionGroup<FavoriteActions> = (set, 
   return {
     toggleFavorite: (connectionId, ref) => {
       if (!connectionId) return false
-      const { favoritesMap } = get()
-      const isNew = !isFavoriteRef(getConnectionFavorites(favoritesMap, connectionId), ref)
-      keep((isNew ? addFavoriteRef : removeFavoriteRef)(favoritesMap, connectionId, ref))
+      const isNew = get().addFavorites(connectionId, [ref]) > 0
+      if (!isNew) get().removeFavorite(connectionId, ref)
       return isNew
-    },
-
-    addFavorite: (connectionId, ref) => {
-      if (connectionId) keep(addFavoriteRef(get().favoritesMap, connectionId, ref))
     },
 
     addFavorites: (connectionId, refs) => {
@@ -45,7 +38,5 @@ export const createFavoriteActions: LibraryActionGroup<FavoriteActions> = (set, 
     clearConnectionFavorites: (connectionId) => {
       if (connectionId) keep(withoutConnection(get().favoritesMap, connectionId))
     },
-
-    reloadFavorites: () => set({ favoritesMap: loadFavoritesFromStorage() }),
   }
 }

@@ -19,16 +19,6 @@ export const getConnectionFavorites = (
 ): FavoriteRef[] => (connectionId && map[connectionId]) || []
 
 /** The same map when nothing changes, as below. */
-export const addFavoriteRef = (
-  map: ExplorerFavoritesMap,
-  connectionId: string,
-  { kind, id }: FavoriteRef,
-): ExplorerFavoritesMap => {
-  const favorites = getConnectionFavorites(map, connectionId)
-  if (!id || isFavoriteRef(favorites, { kind, id })) return map
-  return { ...map, [connectionId]: [...favorites, { kind, id }] }
-}
-
 export const removeFavoriteRef = (
   map: ExplorerFavoritesMap,
   connectionId: string,

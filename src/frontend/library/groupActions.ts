@@ -1,7 +1,8 @@
 import { workbench } from '@/frontend/shell/workbench'
+import type { LibraryState } from '@/shared/library/libraryState'
 import { LIBRARY_GROUP_FILTER_ALL } from './groupFilter'
 import type { GroupActions, LibraryActionGroup } from './libraryStoreState'
-import { saveLibraryPrefsMap, updateCategoryLibraryPrefs } from './prefsMap'
+import { saveLibraryPrefsMap } from './prefsMap'
 import { scheduleMruFlush } from './recencyMap'
 import { withoutConnection } from './withoutConnection'
 
@@ -19,6 +20,16 @@ export const createGroupActions: LibraryActionGroup<GroupActions> = (set, get) =
 
   const groupsOf = (connectionId: string) => get().groupsByConnection[connectionId] ?? []
   const assignmentsOf = (connectionId: string) => get().assignmentsByConnection[connectionId] ?? []
+  const setLibrary = (
+    connectionId: string,
+    { groups, assignments }: Partial<Pick<LibraryState, 'groups' | 'assignments'>>,
+  ) =>
+    set((state) => ({
+      ...(groups && { groupsByConnection: { ...state.groupsByConnection, [connectionId]: groups } }),
+      ...(assignments && {
+        assignmentsByConnection: { ...state.assignmentsByConnection, [connectionId]: assignments },
+      }),
+    }))
   /** Closes the undo notice of this group, but not that of a group deleted later. */
   const closeUndoOf = (groupId: string) => {
     if (get().undoDeleteToast?.group.id === groupId) set({ undoDeleteToast: null })
@@ -28,11 +39,7 @@ export const createGroupActions: LibraryActionGroup<GroupActions> = (set, get) =
     loadConnectionLibrary: async (connectionId) => {
       if (!connectionId) return
       try {
-        const { groups, assignments } = await workbench.library.getState(connectionId)
-        set((state) => ({
-          groupsByConnection: { ...state.groupsByConnection, [connectionId]: groups },
-          assignmentsByConnection: { ...state.assignmentsByConnection, [connectionId]: assignments },
-        }))
+        setLibrary(connectionId, await workbench.library.getState(connectionId))
       } catch {
         // What was loaded before still holds, and the Library tab asks again when it opens.
       }
@@ -68,7 +75,7 @@ export const createGroupActions: LibraryActionGroup<GroupActions> = (set, get) =
       const updated = await workbench.library.updateGroup(input)
       if (!updated) return null
       const groups = groupsOf(input.connectionId).map((group) => (group.id === updated.id ? updated : group))
-      set({ groupsByConnection: { ...get().groupsByConnection, [input.connectionId]: groups } })
+      setLibrary(input.connectionId, { groups })
       return updated
     },
 
@@ -77,26 +84,13 @@ export const createGroupActions: LibraryActionGroup<GroupActions> = (set, get) =
       if (!reply.ok) return reply
       const { deletedGroup, formerAssignments } = reply
       const { category } = deletedGroup
-      const { groupsByConnection, assignmentsByConnection, prefsByConnection } = get()
-      const wasShownAlone = prefsByConnection[connectionId]?.[category]?.selectedGroupFilter === groupId
-      const prefs = wasShownAlone
-        ? updateCategoryLibraryPrefs(prefsByConnection, connectionId, category, {
-            selectedGroupFilter: LIBRARY_GROUP_FILTER_ALL,
-          })
-        : prefsByConnection
-      if (wasShownAlone) saveLibraryPrefsMap(prefs)
-      set({
-        groupsByConnection: {
-          ...groupsByConnection,
-          [connectionId]: groupsOf(connectionId).filter((group) => group.id !== groupId),
-        },
-        assignmentsByConnection: {
-          ...assignmentsByConnection,
-          [connectionId]: assignmentsOf(connectionId).filter((assignment) => assignment.groupId !== groupId),
-        },
-        prefsByConnection: prefs,
-        undoDeleteToast: { connectionId, group: deletedGroup, formerAssignments },
+      if (get().prefsByConnection[connectionId]?.[category]?.selectedGroupFilter === groupId)
+        get().setCategoryPrefs(connectionId, category, { selectedGroupFilter: LIBRARY_GROUP_FILTER_ALL })
+      setLibrary(connectionId, {
+        groups: groupsOf(connectionId).filter((group) => group.id !== groupId),
+        assignments: assignmentsOf(connectionId).filter((assignment) => assignment.groupId !== groupId),
       })
+      set({ undoDeleteToast: { connectionId, group: deletedGroup, formerAssignments } })
 
       clearTimeout(undoTimer)
       undoTimer = setTimeout(() => closeUndoOf(groupId), UNDO_TOAST_DURATION_MS)
@@ -116,9 +110,7 @@ export const createGroupActions: LibraryActionGroup<GroupActions> = (set, get) =
     reorderGroups: async (connectionId, category, orderedGroupIds) => {
       const reordered = await workbench.library.reorderGroups(connectionId, category, orderedGroupIds)
       const others = groupsOf(connectionId).filter((group) => group.category !== category)
-      set({
-        groupsByConnection: { ...get().groupsByConnection, [connectionId]: [...others, ...reordered] },
-      })
+      setLibrary(connectionId, { groups: [...others, ...reordered] })
       return reordered
     },
 
@@ -126,22 +118,14 @@ export const createGroupActions: LibraryActionGroup<GroupActions> = (set, get) =
       const { connectionId, category } = input
       const inCategory = await workbench.library.setAssignments(input)
       const others = assignmentsOf(connectionId).filter((assignment) => assignment.category !== category)
-      set({
-        assignmentsByConnection: {
-          ...get().assignmentsByConnection,
-          [connectionId]: [...others, ...inCategory],
-        },
-      })
+      setLibrary(connectionId, { assignments: [...others, ...inCategory] })
       return inCategory
     },
 
     promoteSmartGroups: async (input) => {
       const { connectionId, category } = input
       const reply = await workbench.library.promoteSmartGroups(input)
-      set({
-        groupsByConnection: { ...get().groupsByConnection, [connectionId]: reply.groups },
-        assignmentsByConnection: { ...get().assignmentsByConnection, [connectionId]: reply.assignments },
-      })
+      setLibrary(connectionId, reply)
       get().setCategoryPrefs(connectionId, category, OWN_GROUPS_SHOWN)
       return reply
     },

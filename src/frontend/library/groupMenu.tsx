@@ -1,5 +1,5 @@
 import { FolderInput, FolderPlus } from 'lucide-react'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { attempt, showToast } from '@/frontend/shell/toasts'
 import type { Icon } from '@/frontend/ui/icon'
 import type { MenuRow } from '@/frontend/ui/overlay/menuEntry'
 import type { LibraryAssignmentUpdate } from '@/shared/library/libraryAssignment'
@@ -14,14 +14,11 @@ export const dotOf =
 
 /** Tells the user whether the items were moved, and returns it. */
 export const moveToGroup = async (move: LibraryAssignmentUpdate, message: string): Promise<boolean> => {
-  try {
+  const { ok } = await attempt('Failed to move to group', async () => {
     await useLibraryStore.getState().assignItems(move)
     showToast(message, move.groupId === undefined ? 'info' : 'success')
-    return true
-  } catch (error) {
-    reportFailure(error, 'Failed to move to group')
-    return false
-  }
+  })
+  return ok
 }
 
 interface GroupMenu extends Omit<LibraryAssignmentUpdate, 'groupId'> {

@@ -208,7 +208,7 @@ test('a deleted connection leaves nothing but its favourites', async () => {
   library().recordItemAccess('c1', 'tables', 'Orders')
   library().recordItemAccess('c2', 'tables', 'Orders')
   library().setCategoryPrefs('c1', 'tables', { favoritesOnly: true })
-  library().addFavorite('c1', { kind: 'table', id: 'Orders' })
+  library().addFavorites('c1', [{ kind: 'table', id: 'Orders' }])
   library().setSelectedItemKeys(['a', '', 'b', 'a'])
   expect(library().selectedItemKeys).toEqual(['a', 'b'])
   setState({

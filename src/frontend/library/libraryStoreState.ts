@@ -102,13 +102,10 @@ export interface GroupActions {
 export interface FavoriteActions {
   /** True: the item is a favourite now. */
   toggleFavorite: (connectionId: ConnectionId, ref: FavoriteRef) => boolean
-  addFavorite: (connectionId: ConnectionId, ref: FavoriteRef) => void
   /** In one write. Returns how many of them are new. */
   addFavorites: (connectionId: string, refs: readonly FavoriteRef[]) => number
   removeFavorite: (connectionId: ConnectionId, ref: FavoriteRef) => void
   clearConnectionFavorites: (connectionId: ConnectionId) => void
-  /** After someone else wrote the stored favourites. */
-  reloadFavorites: () => void
 }
 
 export type LibraryStore = LibraryStoreState &

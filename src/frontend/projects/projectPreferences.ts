@@ -1,8 +1,4 @@
-import {
-  addFavoriteRef,
-  loadFavoritesFromStorage,
-  persistFavoritesToStorage,
-} from '@/frontend/library/favorites'
+import { loadFavoritesFromStorage } from '@/frontend/library/favorites'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { MAX_SAVED_TABLE_VIEWS, readAllPrefs, saveTableViewPref } from '@/frontend/state/tableViewPrefs'
 import type { ProjectExportOptions } from '@/shared/projects/projectExport'
@@ -21,18 +17,11 @@ export const readPortablePreferences = (): Pick<
 })
 
 export const restorePortableRendererPreferences = (result: ProjectImportResult): void => {
-  const { reloadFavorites, loadConnectionLibrary } = useLibraryStore.getState()
-  let favorites = loadFavoritesFromStorage()
-  for (const [connectionId, refs] of Object.entries(result.remappedFavoritesByConnection)) {
-    for (const ref of refs) favorites = addFavoriteRef(favorites, connectionId, ref)
-  }
-  persistFavoritesToStorage(favorites)
-  reloadFavorites()
-  for (const { connectionId, tableFullName, pref } of result.remappedTableViewPrefs.slice(
-    0,
-    MAX_SAVED_TABLE_VIEWS,
-  )) {
+  const { addFavorites, loadConnectionLibrary } = useLibraryStore.getState()
+  for (const [connectionId, refs] of Object.entries(result.remappedFavoritesByConnection))
+    addFavorites(connectionId, refs)
+  const tableViews = result.remappedTableViewPrefs.slice(0, MAX_SAVED_TABLE_VIEWS)
+  for (const { connectionId, tableFullName, pref } of tableViews)
     saveTableViewPref(connectionId, tableFullName, pref)
-  }
   for (const connectionId of result.importedConnectionIds) void loadConnectionLibrary(connectionId)
 }

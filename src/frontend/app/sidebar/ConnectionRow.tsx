@@ -21,7 +21,6 @@ export const ConnectionRow = ({ connection }: { connection: ConnectionProfile })
   const { id, name, environment = 'local' } = connection
   const isActive = useWorkbenchStore((state) => state.activeConnectionId === id)
   const isConnecting = useWorkbenchStore((state) => state.connectingId === id)
-  const { openEditConnectionModal, duplicateConnection, deleteConnection } = useWorkbenchStore.getState()
   return (
     <SidebarHubItem
       icon={isConnecting ? Spinner : (dots[environment] ?? dots.local)}
@@ -30,15 +29,7 @@ export const ConnectionRow = ({ connection }: { connection: ConnectionProfile })
       // The filled row is the place where the user is.
       unfilled
       onClick={() => goToConnection(id)}
-      actions={
-        <ConnectionActionsMenu
-          connection={connection}
-          variant="compact"
-          onEdit={openEditConnectionModal}
-          onDuplicate={() => void duplicateConnection(id)}
-          onDelete={() => void deleteConnection(id)}
-        />
-      }
+      actions={<ConnectionActionsMenu connection={connection} variant="compact" />}
     />
   )
 }

@@ -7,39 +7,26 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { MenuAction } from '@/frontend/ui/overlay/menuEntry'
 import { type ExplorerItem, getFavoriteRef, getItemLabel } from './explorerItem'
 
-const tellOfStar = (item: ExplorerItem, isAdded: boolean): void =>
-  isAdded
-    ? showToast(`Added "${getItemLabel(item)}" to Favorites`, 'success')
-    : showToast(`Removed "${getItemLabel(item)}" from Favorites`)
-
 /** For the Library: the explorer's sections stay folded or open as they are. */
 export const handleToggleItemFavorite = (item: ExplorerItem): void => {
   const { activeConnectionId } = useWorkbenchStore.getState()
   if (!activeConnectionId) return
-  tellOfStar(item, useLibraryStore.getState().toggleFavorite(activeConnectionId, getFavoriteRef(item)))
-}
-
-const addFavorite = (item: ExplorerItem): void => {
-  const { activeConnectionId } = useWorkbenchStore.getState()
-  if (!activeConnectionId) return
-  useLibraryStore.getState().addFavorite(activeConnectionId, getFavoriteRef(item))
-  expandSections('favorites')
-  tellOfStar(item, true)
-}
-
-const removeFavorite = (item: ExplorerItem): void => {
-  const { activeConnectionId } = useWorkbenchStore.getState()
-  if (!activeConnectionId) return
-  useLibraryStore.getState().removeFavorite(activeConnectionId, getFavoriteRef(item))
-  tellOfStar(item, false)
+  const isAdded = useLibraryStore.getState().toggleFavorite(activeConnectionId, getFavoriteRef(item))
+  if (isAdded) showToast(`Added "${getItemLabel(item)}" to Favorites`, 'success')
+  else showToast(`Removed "${getItemLabel(item)}" from Favorites`)
 }
 
 export const favoriteEntry = (item: ExplorerItem): MenuAction => {
   const { activeConnectionId } = useWorkbenchStore.getState()
   const favorites = getConnectionFavorites(useLibraryStore.getState().favoritesMap, activeConnectionId)
-  return isFavoriteRef(favorites, getFavoriteRef(item))
-    ? { icon: StarOff, label: 'Remove from Favorites', onSelect: () => removeFavorite(item) }
-    : { icon: Star, label: 'Add to Favorites', onSelect: () => addFavorite(item) }
+  const toggle = () => handleToggleItemFavorite(item)
+  if (isFavoriteRef(favorites, getFavoriteRef(item)))
+    return { icon: StarOff, label: 'Remove from Favorites', onSelect: toggle }
+  const add = () => {
+    toggle()
+    expandSections('favorites')
+  }
+  return { icon: Star, label: 'Add to Favorites', onSelect: add }
 }
 
 export const clearFavorites = (): void => {

@@ -3,7 +3,7 @@ import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ActionGroup } from './actionGroup'
 import type { DialogActions } from './workbenchActions'
 
-const CONNECT_MODAL_CLOSED = {
+export const CONNECT_MODAL_CLOSED = {
   connectModalOpen: false,
   connectInitialType: null,
   editingConnection: null,

@@ -1,7 +1,6 @@
 import { clearToast, reportFailedList, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { forgetStrayQueries } from '@/frontend/state/recentQueries'
-import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ActionGroup } from './actionGroup'
 import { tellOpenTransactions } from './connections/userSessions'
 import { showView } from './showView'
@@ -25,14 +24,6 @@ export const createFrameActions: ActionGroup<FrameActions> = (set, get) => ({
   },
 
   setActiveView: (view) => showView(view, set, get),
-
-  openExternalUrl: async (url) => {
-    try {
-      return await workbench.app.openExternal(url)
-    } catch (error) {
-      return { ok: false, error: extractErrorMessage(error) }
-    }
-  },
 
   showToast,
   clearToast,

@@ -1,5 +1,6 @@
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import { EMPTY_WORKSPACE } from './connections/emptyWorkspace'
+import { CONNECT_MODAL_CLOSED } from './dialogActions'
 import { loadWorkbenchPanesState } from './panes/panes'
 import { INITIAL_SQL_TAB } from './sql/sqlTab'
 import { createInitialWorkspaceTabs } from './tabs/workspaceTab'
@@ -27,7 +28,6 @@ export const INITIAL_STATE: WorkbenchState = {
   pendingAiPrompt: null,
 
   connections: [],
-  connectionsLoading: false,
   activeConnectionId: null,
   connectionMode: 'disconnected',
   connectingId: null,
@@ -53,10 +53,7 @@ export const INITIAL_STATE: WorkbenchState = {
   wizardQueryNumber: 0,
   wizardInlineResultsMaximized: false,
 
-  connectModalOpen: false,
-  connectInitialType: null,
-  editingConnection: null,
-  connectSignInMode: false,
+  ...CONNECT_MODAL_CLOSED,
   saveProjectModalOpen: false,
   openProjectModalOpen: false,
   openProjectInitialFilePath: null,

@@ -1,6 +1,6 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useOnboardingStore } from '@/frontend/onboarding/onboardingStore'
-import { reportFailure, showPassingToast, showToast } from '@/frontend/shell/toasts'
+import { attempt, reportFailure, showPassingToast, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
@@ -91,9 +91,9 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
       }
     },
 
-    resetSamplePack: async (packId) => {
-      try {
-        const { profile, catalog, summary } = await workbench.samples.reset(packId)
+    resetSamplePack: (packId) =>
+      attempt('Failed to reset sample workspace', async () => {
+        const { profile, catalog } = await workbench.samples.reset(packId)
         await get().refreshConnections()
         if (get().activeConnectionId === profile.id) {
           get().applyCatalogUpdate(catalog)
@@ -105,11 +105,6 @@ export const createSampleActions: ActionGroup<SampleActions> = (set, get) => {
           ])
         }
         showToast(`Reset ${profile.name} to factory defaults`, 'success')
-        return summary
-      } catch (error) {
-        reportFailure(error, 'Failed to reset sample workspace')
-        return null
-      }
-    },
+      }),
   }
 }

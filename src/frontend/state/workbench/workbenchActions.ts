@@ -19,7 +19,6 @@ import type { RoleCapabilities } from '@/shared/roles/roleCapabilities'
 import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import type { WorkspaceRole } from '@/shared/roles/workspaceRole'
 import type { SampleLibraryListing } from '@/shared/samples/sampleLibraryListing'
-import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import type { CreatableObjectKind } from '@/shared/sql/templates/creatableObjectKind'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
 import type { GridSql } from './sql/gridSql'
@@ -40,7 +39,6 @@ export interface FrameActions {
   bootstrap: () => Promise<void>
   /** Shows the view, with the tab that belongs to it. */
   setActiveView: (view: WorkbenchView) => void
-  openExternalUrl: (url: string) => Promise<Outcome>
   showToast: typeof showToast
   clearToast: () => void
 }
@@ -71,7 +69,7 @@ export interface PaneActions {
   setPresentMode: (on: boolean) => void
   toggleAiDrawer: () => void
   setAiDrawerOpen: (open: boolean) => void
-  askAiWithPrompt: (prompt: string, includeActiveQuery?: boolean) => void
+  askAiWithPrompt: (prompt: string) => void
   consumePendingAiPrompt: () => void
 }
 
@@ -85,7 +83,7 @@ export interface ConnectOptions {
 }
 
 export interface ConnectionActions {
-  refreshConnections: () => Promise<void>
+  refreshConnections: () => Promise<Outcome>
   /** Returns whether the profile is now the active, live connection. */
   connectToProfile: (connectionId: string, options?: ConnectOptions) => Promise<boolean>
   /** The user stays here, so another connection that is being opened won't replace this one. */
@@ -95,7 +93,7 @@ export interface ConnectionActions {
     mode?: Extract<ConnectionMode, 'needs_auth' | 'missing_file'>,
   ) => Promise<void>
   disconnectActive: () => Promise<void>
-  duplicateConnection: (connectionId: string) => Promise<ConnectionProfile | null>
+  duplicateConnection: (connectionId: string) => Promise<Outcome>
   deleteConnection: (connectionId: string) => Promise<void>
   refreshCatalog: (forceRefresh?: boolean) => Promise<void>
   /** A catalog of another connection than the active one is left out. */
@@ -108,7 +106,7 @@ export interface SampleActions {
   closeSampleLibrary: () => void
   loadSamplePacksCache: () => Promise<SampleLibraryListing>
   launchSamplePack: (packId: string) => Promise<void>
-  resetSamplePack: (packId: string) => Promise<SamplePackSummary | null>
+  resetSamplePack: (packId: string) => Promise<Outcome>
 }
 
 export interface SelectionActions {
@@ -151,9 +149,9 @@ export interface TabActions {
   confirmSaveAndCloseTabs: () => Promise<void>
   /** Unsaved work raises the prompt, unless `force` is set. */
   closeWorkspaceTab: (tabId: string, options?: { force?: boolean }) => void
-  closeOtherWorkspaceTabs: (anchorTabId: string, options?: { force?: boolean }) => void
-  closeWorkspaceTabsToRight: (anchorTabId: string, options?: { force?: boolean }) => void
-  closeAllWorkspaceTabs: (options?: { force?: boolean }) => void
+  closeOtherWorkspaceTabs: (anchorTabId: string) => void
+  closeWorkspaceTabsToRight: (anchorTabId: string) => void
+  closeAllWorkspaceTabs: () => void
   togglePinWorkspaceTab: (tabId: string) => void
   reorderWorkspaceTabs: (movedTabId: string, targetTabId: string) => void
   cycleWorkspaceTab: (direction: 1 | -1) => void
@@ -174,7 +172,7 @@ export interface SavedQueryActions {
   saveSqlTab: (sqlTabId: string, name?: string) => Promise<SavedQuery | null>
   saveWizardQuery: (name?: string) => Promise<SavedQuery | null>
   openSavedQuery: (query: SavedQuery, runAfterOpen?: boolean, forcedMode?: 'sql' | 'wizard') => Promise<void>
-  renameSavedQuery: (queryId: string, name: string) => Promise<void>
+  renameSavedQuery: (queryId: string, name: string) => Promise<Outcome>
   deleteSavedQueries: (queryIds: string[]) => Promise<Outcome>
 }
 
@@ -257,12 +255,6 @@ export interface HandOffActions {
   openSavedInsightInTab: (insight: InsightRecord, dialect?: SqlDialect) => Promise<void>
   openInInsights: (request: InsightOpenRequest) => Promise<void>
   loadSavedWorksheets: (connectionId?: string) => Promise<void>
-  openWorksheetTab: (
-    worksheetId: string,
-    title: string,
-    isDraft?: boolean,
-    options?: { dirty?: boolean; insertAfterActive?: boolean },
-  ) => void
   openSavedWorksheet: (worksheet: WorksheetSummary) => Promise<void>
   /** The new worksheet's id. */
   openGridInWorksheet: (payload: GridSnapshotPayload) => string | null
@@ -271,8 +263,8 @@ export interface HandOffActions {
     worksheetId: string,
     patch: { title?: string; isDraft?: boolean; dirty?: boolean },
   ) => void
-  renameSavedWorksheet: (worksheetId: string, name: string) => Promise<void>
-  duplicateSavedWorksheet: (worksheetId: string) => Promise<void>
+  renameSavedWorksheet: (worksheetId: string, name: string) => Promise<Outcome>
+  duplicateSavedWorksheet: (worksheetId: string) => Promise<Outcome>
   deleteSavedWorksheet: (worksheetId: string, isDraft?: boolean) => Promise<Outcome>
 }
 

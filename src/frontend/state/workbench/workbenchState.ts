@@ -13,7 +13,6 @@ import type { WorkbenchView } from '@/shared/roles/workspaceParts'
 import type { SamplePackSummary } from '@/shared/samples/samplePackSummary'
 import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import type { WorksheetSummary } from '@/shared/worksheets/worksheetSummary'
-import type { PendingAiPrompt } from './handOffs/pendingAiPrompt'
 import type { WorkbenchPanes } from './panes/panes'
 import type { DestructivePrompt, ParameterPrompt } from './sql/runPrompts'
 import type { SqlTab } from './sql/sqlTab'
@@ -36,13 +35,13 @@ interface FrameState {
   /** The panes as they were before it. */
   presentModeSnapshot: WorkbenchPanes | null
   aiDrawerOpen: boolean
-  pendingAiPrompt: PendingAiPrompt | null
+  /** Another view's question for the assistant, taken by its drawer once it is open. */
+  pendingAiPrompt: string | null
 }
 
 interface ConnectionState {
   /** The most recently connected first. */
   connections: ConnectionProfile[]
-  connectionsLoading: boolean
   activeConnectionId: string | null
   connectionMode: ConnectionMode
   connectingId: string | null

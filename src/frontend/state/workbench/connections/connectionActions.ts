@@ -1,5 +1,5 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { reportFailure, showToast } from '@/frontend/shell/toasts'
+import { attempt, reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { forgetRecentQueries } from '@/frontend/state/recentQueries'
 import type { ActionGroup, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
@@ -51,16 +51,10 @@ const GO_LIVE = {
 }
 
 export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get) => ({
-  refreshConnections: async () => {
-    set({ connectionsLoading: true })
-    try {
-      set({ connections: await workbench.connections.list() })
-    } catch (error) {
-      reportFailure(error, 'Failed to load connections')
-    } finally {
-      set({ connectionsLoading: false })
-    }
-  },
+  refreshConnections: () =>
+    attempt('Failed to load connections', async () =>
+      set({ connections: await workbench.connections.list() }),
+    ),
 
   connectToProfile: (connectionId, options) => connectToProfile(connectionId, set, get, options),
 
@@ -93,35 +87,25 @@ export const createConnectionActions: ActionGroup<ConnectionActions> = (set, get
     if (connectingId !== activeConnectionId) stopConnecting(set)
   },
 
-  duplicateConnection: async (connectionId) => {
-    try {
+  duplicateConnection: (connectionId) =>
+    attempt('Failed to duplicate connection', async () => {
       const copy = await workbench.connections.duplicate(connectionId)
-      if (!copy) {
-        showToast('Could not find connection to duplicate', 'error')
-        return null
-      }
+      if (!copy) return showToast('Could not find connection to duplicate', 'error')
       await get().refreshConnections()
       get().openEditConnectionModal(copy)
       showToast(`Duplicated as "${copy.name}"`, 'success')
-      return copy
-    } catch (error) {
-      reportFailure(error, 'Failed to duplicate connection')
-      return null
-    }
-  },
+    }),
 
   deleteConnection: async (connectionId) => {
     const isActive = () => get().activeConnectionId === connectionId
     if (isActive() && !(await mayLeaveWorkspace('Deleting the connection', set, get))) return
     if (!(await mayEndTransaction(connectionId, set, get))) return
     if (get().connectingId === connectionId) stopConnecting(set)
-    try {
+    const { ok } = await attempt('Failed to delete connection', async () => {
       await workbench.connections.delete(connectionId)
       void readSessions(set)
-    } catch (error) {
-      reportFailure(error, 'Failed to delete connection')
-      return
-    }
+    })
+    if (!ok) return
     useLibraryStore.getState().clearConnectionLibrary(connectionId)
     forgetRecentQueries(connectionId)
     if (isActive()) resetWorkspace({ kind: 'none' }, set, get)

@@ -26,6 +26,21 @@ export const createWorksheetHandOffs: ActionGroup<
 > = (set, get) => {
   const findTab = (worksheetId: string) => get().workspaceTabs.find((tab) => showsWorksheet(tab, worksheetId))
 
+  const openTab = (
+    { id: worksheetId, name: title, isDraft }: Pick<WorksheetSummary, 'id' | 'name' | 'isDraft'>,
+    insertAfterTabId?: string,
+  ) => {
+    const { workspaceTabs, tabMru } = get()
+    const dirty = useWorksheetStore.getState().isWorkbookDirty(worksheetId)
+    const id = nextWorkspaceTabId('ws')
+    const tab: WorkspaceTab = { id, kind: 'worksheet', title, worksheetId, isDraft, dirty }
+    set({
+      ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, tab, { insertAfterTabId }),
+      activeWorksheetId: worksheetId,
+      activeView: 'worksheet',
+    })
+  }
+
   /** The new workbook first: without it there is nothing for a tab to show. */
   const openNew = (
     connectionId: string | null | undefined,
@@ -37,10 +52,9 @@ export const createWorksheetHandOffs: ActionGroup<
       return null
     }
     try {
-      const { id, name, isDraft } = create(connectionId)
-      const dirty = useWorksheetStore.getState().isWorkbookDirty(id)
-      get().openWorksheetTab(id, name, isDraft, { dirty, insertAfterActive })
-      return id
+      const workbook = create(connectionId)
+      openTab(workbook, insertAfterActive ? get().activeTabId : undefined)
+      return workbook.id
     } catch (error) {
       reportFailure(error, 'Failed to open worksheet')
       return null
@@ -57,26 +71,8 @@ export const createWorksheetHandOffs: ActionGroup<
       set({ savedWorksheets, worksheetDrafts })
     },
 
-    openWorksheetTab: (worksheetId, title, isDraft = false, { dirty = false, insertAfterActive } = {}) => {
-      const { workspaceTabs, tabMru, activeTabId } = get()
-      const tab: WorkspaceTab = {
-        id: nextWorkspaceTabId('ws'),
-        kind: 'worksheet',
-        title,
-        worksheetId,
-        isDraft,
-        dirty,
-      }
-      set({
-        ...openOrFocusWorkspaceTab(workspaceTabs, tabMru, tab, {
-          insertAfterTabId: insertAfterActive ? activeTabId : undefined,
-        }),
-        activeWorksheetId: worksheetId,
-        activeView: 'worksheet',
-      })
-    },
-
-    openSavedWorksheet: async ({ id, name, isDraft, connectionId }) => {
+    openSavedWorksheet: async (worksheet) => {
+      const { id, name, isDraft, connectionId } = worksheet
       useLibraryStore.getState().recordItemAccess(connectionId, 'worksheets', id)
       const isSameConnection = watchConnection(get)
       const openLate = expectOpening()
@@ -85,7 +81,7 @@ export const createWorksheetHandOffs: ActionGroup<
         if (!isSameConnection() || takesDraft === undefined) return
         const open = findTab(id)
         if (open) return openLate(() => get().activateWorkspaceTab(open.id))
-        openLate(() => get().openWorksheetTab(id, name, isDraft))
+        openLate(() => openTab(worksheet))
         const workbook = await useWorksheetStore.getState().loadWorkbookById(id, takesDraft)
         if (!workbook && findTab(id)) showToast(`Could not open worksheet "${name}"`, 'error')
       } catch (error) {
@@ -126,9 +122,9 @@ export const createWorksheetHandOffs: ActionGroup<
       if (workspaceTabs !== get().workspaceTabs) set({ workspaceTabs })
     },
 
-    renameSavedWorksheet: async (worksheetId, requested) => {
-      if (!requested.trim()) return
-      try {
+    renameSavedWorksheet: (worksheetId, requested) =>
+      attempt('Failed to rename worksheet', async () => {
+        if (!requested.trim()) return
         // First where it is open: a save meanwhile would bring the old name back.
         await useWorksheetStore.getState().renameWorkbook(worksheetId, requested)
         const renamed = await inWorksheetTurn(worksheetId, () =>
@@ -139,21 +135,15 @@ export const createWorksheetHandOffs: ActionGroup<
         get().syncWorksheetWorkspaceTab(worksheetId, { title: name })
         await get().loadSavedWorksheets()
         showToast(`Renamed to "${name}"`, 'success')
-      } catch (error) {
-        reportFailure(error, 'Failed to rename worksheet')
-      }
-    },
+      }),
 
-    duplicateSavedWorksheet: async (worksheetId) => {
-      try {
+    duplicateSavedWorksheet: (worksheetId) =>
+      attempt('Failed to duplicate worksheet', async () => {
         const copy = await inWorksheetTurn(worksheetId, () => workbench.worksheets.duplicate(worksheetId))
         if (!copy) return
         await get().loadSavedWorksheets()
         showToast(`Duplicated "${copy.name}"`, 'success')
-      } catch (error) {
-        reportFailure(error, 'Failed to duplicate worksheet')
-      }
-    },
+      }),
 
     deleteSavedWorksheet: (worksheetId, isDraft = false) =>
       attempt('Failed to delete worksheet', async () => {

@@ -17,9 +17,9 @@ export const createPaneActions: ActionGroup<PaneActions> = (set, get) => {
     setPresentMode: (on) => set(transitionPresentMode(get(), on)),
     toggleAiDrawer: () => change({ aiDrawerOpen: !get().aiDrawerOpen }),
     setAiDrawerOpen: (aiDrawerOpen) => change({ aiDrawerOpen }),
-    askAiWithPrompt: (prompt, includeActiveQuery = true) => {
+    askAiWithPrompt: (pendingAiPrompt) => {
       change({ aiDrawerOpen: true })
-      set({ pendingAiPrompt: { id: Date.now() + Math.random(), prompt, includeActiveQuery } })
+      set({ pendingAiPrompt })
     },
     consumePendingAiPrompt: () => set({ pendingAiPrompt: null }),
   }

@@ -1,5 +1,5 @@
 import { useLibraryStore } from '@/frontend/library/libraryStore'
-import { attempt, reportFailure, showToast } from '@/frontend/shell/toasts'
+import { attempt, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
@@ -25,9 +25,9 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
     if (savedQueries) set({ savedQueries })
   },
 
-  renameSavedQuery: inQueryTurn(async (queryId, newName) => {
-    if (!newName.trim()) return
-    try {
+  renameSavedQuery: inQueryTurn((queryId, newName) =>
+    attempt('Failed to rename query', async () => {
+      if (!newName.trim()) return
       const renamed = await workbench.savedQueries.rename(queryId, newName.trim())
       if (!renamed) return
       const title = renamed.name
@@ -48,10 +48,8 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
       })
       await get().refreshSavedQueries()
       showToast(`Renamed to "${title}"`, 'success')
-    } catch (error) {
-      reportFailure(error, 'Failed to rename query')
-    }
-  }),
+    }),
+  ),
 
   deleteSavedQueries: inQueryTurn((queryIds) =>
     attempt(queryIds.length > 1 ? 'Failed to delete queries' : 'Failed to delete query', async () => {

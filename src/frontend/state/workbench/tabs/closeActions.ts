@@ -38,12 +38,12 @@ export const createCloseActions: ActionGroup<CloseActions> = (set, get) => {
   }
 
   /** Tabs that the role hides stay: the user doesn't see them go. */
-  const closeSeveral = (isMeant: (tab: WorkspaceTab) => boolean, force?: boolean, nextTabId?: string) => {
+  const closeSeveral = (isMeant: (tab: WorkspaceTab) => boolean, nextTabId?: string) => {
     const { capabilities } = useRoleStore.getState()
     const closing = get().workspaceTabs.filter(
       (tab) => isClosable(tab) && isTabShown(tab, capabilities) && isMeant(tab),
     )
-    if (closing.length === 0 || (!force && asksAboutUnsavedWork(closing))) return
+    if (closing.length === 0 || asksAboutUnsavedWork(closing)) return
     close(closing, nextTabId)
   }
 
@@ -57,19 +57,19 @@ export const createCloseActions: ActionGroup<CloseActions> = (set, get) => {
       close([tab])
     },
 
-    closeOtherWorkspaceTabs: (anchorTabId, { force } = {}) => {
+    closeOtherWorkspaceTabs: (anchorTabId) => {
       const anchor = findTab(anchorTabId)
       if (!anchor) return
       const isVisible = isTabShown(anchor, useRoleStore.getState().capabilities)
-      closeSeveral((tab) => tab !== anchor, force, isVisible ? anchorTabId : undefined)
+      closeSeveral((tab) => tab !== anchor, isVisible ? anchorTabId : undefined)
     },
 
-    closeWorkspaceTabsToRight: (anchorTabId, { force } = {}) => {
+    closeWorkspaceTabsToRight: (anchorTabId) => {
       const { workspaceTabs } = get()
       const anchor = workspaceTabs.findIndex(({ id }) => id === anchorTabId)
-      if (anchor >= 0) closeSeveral((tab) => workspaceTabs.indexOf(tab) > anchor, force)
+      if (anchor >= 0) closeSeveral((tab) => workspaceTabs.indexOf(tab) > anchor)
     },
 
-    closeAllWorkspaceTabs: ({ force } = {}) => closeSeveral(() => true, force),
+    closeAllWorkspaceTabs: () => closeSeveral(() => true),
   }
 }
