@@ -133,7 +133,7 @@ const placeTiles = (dashboardId: string, bands: Band[]): DashboardTile[] => {
   return placed
 }
 
-export const makeDashboard = (
+export const makeDashboardInsight = (
   id: string,
   { bands, background, ...head }: DashboardOptions,
 ): FactoryInsight<'dashboard'> => {

@@ -28,15 +28,22 @@ export interface InsightHead extends Pick<FactoryInsight, 'name' | 'description'
   filters?: InsightFilter[]
 }
 
+const tableSource = (tableName: string): TableSource => ({
+  kind: 'table',
+  schema: 'main',
+  tableName,
+  fullName: `main.${tableName}`,
+})
+
+const savedQuerySource = ({ id, name, sql }: FactoryQuery): SavedQuerySource => ({
+  kind: 'saved_query',
+  savedQueryId: id,
+  nameSnapshot: name,
+  sqlSnapshot: sql,
+})
+
 export const sourceOf = (source: InsightHead['source']): TableSource | SavedQuerySource =>
-  typeof source === 'string'
-    ? { kind: 'table', schema: 'main', tableName: source, fullName: `main.${source}` }
-    : {
-        kind: 'saved_query',
-        savedQueryId: source.id,
-        nameSnapshot: source.name,
-        sqlSnapshot: source.sql,
-      }
+  typeof source === 'string' ? tableSource(source) : savedQuerySource(source)
 
 export const describeInsight = (
   id: string,
@@ -85,7 +92,7 @@ interface ChartOptions extends MarkOptions {
   x: string | ShelfItem
 }
 
-export const makeChart = (id: string, options: ChartOptions): FactoryInsight => {
+export const makeChartInsight = (id: string, options: ChartOptions): FactoryInsight => {
   const { visualType, x, y } = options
   return {
     ...describeInsight(id, options),
@@ -102,7 +109,10 @@ export const makeChart = (id: string, options: ChartOptions): FactoryInsight => 
 }
 
 /** Regions in their shades, or marks at their places. */
-export const makeMap = (id: string, options: MarkOptions & { mapConfig: MapConfig }): FactoryInsight => {
+export const makeGeoInsight = (
+  id: string,
+  options: MarkOptions & { mapConfig: MapConfig },
+): FactoryInsight => {
   const { mode, locationField: field } = options.mapConfig
   const isShaded = mode === 'choropleth' && field !== undefined
   return {
@@ -142,7 +152,7 @@ interface KpiOptions extends MeasureOptions {
   trendDateField?: string
 }
 
-export const makeKpi = (id: string, options: KpiOptions): FactoryInsight => {
+export const makeKpiInsight = (id: string, options: KpiOptions): FactoryInsight => {
   const { measure, trendDateField: field } = options
   return {
     ...describeInsight(id, options),
@@ -156,7 +166,7 @@ interface PivotOptions extends MeasureOptions {
   columnFields: string[]
 }
 
-export const makePivot = (id: string, options: PivotOptions): FactoryInsight => ({
+export const makePivotInsight = (id: string, options: PivotOptions): FactoryInsight => ({
   ...describeInsight(id, options),
   visualType: 'pivot_grid',
   encoding: {
@@ -171,7 +181,7 @@ interface CalendarOptions extends MeasureOptions {
   dateField: string
 }
 
-export const makeCalendar = (id: string, options: CalendarOptions): FactoryInsight => ({
+export const makeCalendarInsight = (id: string, options: CalendarOptions): FactoryInsight => ({
   ...describeInsight(id, options),
   visualType: 'calendar',
   encoding: { x: { field: options.dateField }, y: [options.measure] },
@@ -187,7 +197,7 @@ interface TreeOptions extends MeasureOptions {
   choosesSplit?: true
 }
 
-export const makeTree = (id: string, options: TreeOptions): FactoryInsight => {
+export const makeDecompInsight = (id: string, options: TreeOptions): FactoryInsight => {
   const { measure, explainByFields, smartSplitField, choosesSplit } = options
   const [field] = explainByFields
   return {

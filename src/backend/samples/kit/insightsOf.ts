@@ -1,7 +1,14 @@
-import { makeDashboard } from './dashboards'
-import { makeCalendar, makeChart, makeKpi, makeMap, makePivot, makeTree } from './insights'
+import { makeDashboardInsight } from './dashboards'
+import {
+  makeCalendarInsight,
+  makeChartInsight,
+  makeDecompInsight,
+  makeGeoInsight,
+  makeKpiInsight,
+  makePivotInsight,
+} from './insights'
 import { itemIdsOf } from './itemIds'
-import { makeScorecard } from './scorecards'
+import { makeScorecardInsight } from './scorecards'
 
 /** What makes a sample's insights: each from the name that its id ends with, and what it shows. */
 export const insightsOf = (slug: string) => {
@@ -11,13 +18,13 @@ export const insightsOf = (slug: string) => {
     (name: string, options: Options): Insight =>
       make(idOf(name), options)
   return {
-    kpi: named(makeKpi),
-    chart: named(makeChart),
-    map: named(makeMap),
-    pivot: named(makePivot),
-    calendar: named(makeCalendar),
-    tree: named(makeTree),
-    scorecard: named(makeScorecard),
-    dashboard: named(makeDashboard),
+    kpi: named(makeKpiInsight),
+    chart: named(makeChartInsight),
+    map: named(makeGeoInsight),
+    pivot: named(makePivotInsight),
+    calendar: named(makeCalendarInsight),
+    tree: named(makeDecompInsight),
+    scorecard: named(makeScorecardInsight),
+    dashboard: named(makeDashboardInsight),
   }
 }

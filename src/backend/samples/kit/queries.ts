@@ -18,7 +18,7 @@ interface QueryOptions extends Pick<QueryGraphIr, 'extraWhereClauses'> {
 }
 
 /** Cards side by side that tick the columns that the rows show. The samples' names need no quotes. */
-const drawCanvas = (select: string): QueryGraphIr => {
+const makeWizardIr = (select: string): QueryGraphIr => {
   const graph = parseSqlToIr(select, 'sqlite')
   const columns = graph.columns.map((row) => ({ ...row, expression: row.expression.replaceAll('"', '') }))
   const tickedIn = (tableId: string) =>
@@ -32,10 +32,10 @@ const drawCanvas = (select: string): QueryGraphIr => {
   return { ...graph, tables, columns }
 }
 
-const makeQuery = (id: string, { name, sql = '', canvas, ...filter }: QueryOptions): FactoryQuery => {
+const makeSavedQuery = (id: string, { name, sql = '', canvas, ...filter }: QueryOptions): FactoryQuery => {
   const written = sql.trim()
   if (!canvas) return { id, name, kind: 'sql', preferredMode: 'sql', sql: written }
-  const queryGraphIr = { ...drawCanvas(canvas === true ? written : canvas), ...filter }
+  const queryGraphIr = { ...makeWizardIr(canvas === true ? written : canvas), ...filter }
   const drawn = written || emitSqlFromIr(queryGraphIr)
   return { id, name, kind: 'wizard', preferredMode: 'wizard', sql: drawn, queryGraphIr }
 }
@@ -43,6 +43,6 @@ const makeQuery = (id: string, { name, sql = '', canvas, ...filter }: QueryOptio
 /** Each under the name that its id ends with. */
 export const queriesOf = <Name extends string>(slug: string, queries: Record<Name, QueryOptions>) => {
   const { query: idOf } = itemIdsOf(slug)
-  const made = keysOf(queries).map((name) => [name, makeQuery(idOf(name), queries[name])] as const)
+  const made = keysOf(queries).map((name) => [name, makeSavedQuery(idOf(name), queries[name])] as const)
   return Object.fromEntries(made) as Record<Name, FactoryQuery>
 }

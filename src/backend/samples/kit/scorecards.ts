@@ -124,7 +124,7 @@ interface ScorecardOptions extends InsightHead {
   perspectives: Record<string, PerspectiveOptions>
 }
 
-export const makeScorecard = (
+export const makeScorecardInsight = (
   id: string,
   { periodLabel, perspectives, ...head }: ScorecardOptions,
 ): FactoryInsight => ({

@@ -17,12 +17,15 @@ export const drawDigitalName = drawFrom(
   [...LAST_NAMES, ...wordsOf('Novak Moreau Costa Haddad Park Gallagher Silva Bauer')],
 )
 
-export const drawFinanceName = drawFrom(
+const FINANCE_FIRST_NAMES =
   wordsOf(`Aaron Adriana Alicia Andre Beatrice Brandon Camille Carlos Dana Derek Elise Emmett Farah Gabriel Grace Hector
-    Imani Isaac Joanna Julian Keiko Leonard Lucia Malcolm Nadia Oscar Paula Quentin Renee Simon Tessa Victor`),
+    Imani Isaac Joanna Julian Keiko Leonard Lucia Malcolm Nadia Oscar Paula Quentin Renee Simon Tessa Victor`)
+
+const FINANCE_LAST_NAMES =
   wordsOf(`Abbott Alvarez Bennett Bishop Caldwell Castillo Dalton Ellison Fischer Gallagher Harmon Ibarra Jennings Kaplan
-    Lambert Mehta Navarro Okafor Prescott Quinn Ramsey Sato Thornton Underwood Vaughn Whitaker Yoon Zimmer`),
-)
+    Lambert Mehta Navarro Okafor Prescott Quinn Ramsey Sato Thornton Underwood Vaughn Whitaker Yoon Zimmer`)
+
+export const drawFinanceName = drawFrom(FINANCE_FIRST_NAMES, FINANCE_LAST_NAMES)
 
 export const HEALTH_FIRST_NAMES = [
   ...FIRST_NAMES,

@@ -116,7 +116,7 @@ const makeConversions = (rng: Prng, adSets: Weighted<AdSet>) =>
     }
   })
 
-export const seedDatabase = seedFrom({ seed: 'marketing-adtech:v1', schema: SCHEMA }, (rng) => {
+export const seedMarketingDatabase = seedFrom({ seed: 'marketing-adtech:v1', schema: SCHEMA }, (rng) => {
   const campaigns = makeCampaigns(rng)
   const adSets = byWeight(makeAdSets(rng, campaigns))
   return {

@@ -136,7 +136,7 @@ const makeEnrollments = (
   })
 }
 
-export const seedDatabase = seedFrom({ seed: 'campuscore-learning-v1', schema: SCHEMA }, (rng) => {
+export const seedCampusCoreDatabase = seedFrom({ seed: 'campuscore-learning-v1', schema: SCHEMA }, (rng) => {
   const instructors = makeInstructors(rng)
   const courses = makeCourses(rng)
   const students = makeStudents(rng)

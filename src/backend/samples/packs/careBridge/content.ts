@@ -1,3 +1,3 @@
-export { seedDatabase } from './database'
+export { seedCareBridgeDatabase as seedDatabase } from './database'
 export { insights } from './insights'
 export { queries } from './queries'

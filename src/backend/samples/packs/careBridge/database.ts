@@ -112,7 +112,7 @@ const makeEncounters = (rng: Prng, providers: Provider[], patients: ReturnType<t
   })
 }
 
-export const seedDatabase = seedFrom({ seed: 'carebridge-health-v1', schema: SCHEMA }, (rng) => {
+export const seedCareBridgeDatabase = seedFrom({ seed: 'carebridge-health-v1', schema: SCHEMA }, (rng) => {
   const facilities = byWeight(makeFacilities(rng))
   const providers = makeProviders(rng, facilities)
   const patients = makePatients(rng, facilities)

@@ -192,7 +192,7 @@ const makeTickets = (rng: Prng, accounts: Account[]) =>
     }
   })
 
-export const seedDatabase = seedFrom({ seed: 'saas-subscriptions:v1', schema: SCHEMA }, (rng) => {
+export const seedSaasDatabase = seedFrom({ seed: 'saas-subscriptions:v1', schema: SCHEMA }, (rng) => {
   const accounts = makeAccounts(rng)
   const subscriptions = makeSubscriptions(rng, accounts)
   return {

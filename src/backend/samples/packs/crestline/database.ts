@@ -138,14 +138,17 @@ const makeRequests = (rng: Prng, units: Unit[]) =>
     }
   })
 
-export const seedDatabase = seedFrom({ seed: 'tessarel:real-estate-property:v1', schema: SCHEMA }, (rng) => {
-  const units = makeUnits(rng)
-  const tenants = makeTenants(rng)
-  return {
-    Properties: CRESTLINE_PROPERTIES,
-    Units: units,
-    Tenants: tenants,
-    Leases: makeLeases(rng, units, tenants.length),
-    MaintenanceRequests: makeRequests(rng, units),
-  }
-})
+export const seedCrestlineDb = seedFrom(
+  { seed: 'tessarel:real-estate-property:v1', schema: SCHEMA },
+  (rng) => {
+    const units = makeUnits(rng)
+    const tenants = makeTenants(rng)
+    return {
+      Properties: CRESTLINE_PROPERTIES,
+      Units: units,
+      Tenants: tenants,
+      Leases: makeLeases(rng, units, tenants.length),
+      MaintenanceRequests: makeRequests(rng, units),
+    }
+  },
+)

@@ -178,7 +178,7 @@ const makeInspections = (rng: Prng, runs: ReturnType<typeof makeRuns>) =>
     }
   })
 
-export const seedDatabase = seedFrom(
+export const seedForgeWorksDb = seedFrom(
   {
     seed: 'tessarel:manufacturing-quality:v1',
     schema: SCHEMA,

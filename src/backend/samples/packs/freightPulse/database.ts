@@ -99,7 +99,7 @@ const makeEvents = (rng: Prng, shipments: ReturnType<typeof makeShipments>) => {
   })
 }
 
-export const seedDatabase = seedFrom(
+export const seedFreightPulseDb = seedFrom(
   { seed: 'tessarel:logistics-supply-chain:v1', schema: SCHEMA },
   (rng) => {
     const shipments = makeShipments(rng)

@@ -177,7 +177,7 @@ const makeOutages = (rng: Prng, substations: ReturnType<typeof makeSubstations>)
     }
   })
 
-export const seedDatabase = seedFrom({ seed: 'gridnova-energy-v1', schema: SCHEMA }, (rng) => {
+export const seedGridNovaDatabase = seedFrom({ seed: 'gridnova-energy-v1', schema: SCHEMA }, (rng) => {
   const plants = makePlants(rng)
   const substations = makeSubstations(rng, plants)
   return {

@@ -153,14 +153,17 @@ const makeReviews = (rng: Prng, bookings: ReturnType<typeof makeBookings>) => {
   })
 }
 
-export const seedDatabase = seedFrom({ seed: 'harborstay-hospitality-seed-v1', schema: SCHEMA }, (rng) => {
-  const guests = makeGuests(rng)
-  const bookings = makeBookings(rng, guests)
-  return {
-    Properties: HARBOR_PROPERTIES,
-    RoomTypes: ROOM_TYPES,
-    Guests: guests,
-    Bookings: bookings,
-    GuestReviews: makeReviews(rng, bookings),
-  }
-})
+export const seedHarborStayDatabase = seedFrom(
+  { seed: 'harborstay-hospitality-seed-v1', schema: SCHEMA },
+  (rng) => {
+    const guests = makeGuests(rng)
+    const bookings = makeBookings(rng, guests)
+    return {
+      Properties: HARBOR_PROPERTIES,
+      RoomTypes: ROOM_TYPES,
+      Guests: guests,
+      Bookings: bookings,
+      GuestReviews: makeReviews(rng, bookings),
+    }
+  },
+)

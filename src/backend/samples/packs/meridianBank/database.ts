@@ -203,7 +203,7 @@ const makePayments = (rng: Prng, loans: Loan[]) =>
     }
   })
 
-export const seedDatabase = seedFrom(
+export const seedMeridianBankDatabase = seedFrom(
   {
     seed: 'financial-banking:v1',
     schema: SCHEMA,

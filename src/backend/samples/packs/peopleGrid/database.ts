@@ -153,7 +153,7 @@ const makeMoves = (rng: Prng, staff: Employee[]) => {
   }))
 }
 
-export const seedDatabase = seedFrom(
+export const seedPeopleGridDatabase = seedFrom(
   {
     seed: 'hr-workforce:v1',
     schema: SCHEMA,

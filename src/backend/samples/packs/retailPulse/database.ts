@@ -186,7 +186,7 @@ const makeReturns = (rng: Prng, items: Item[]) =>
     }
   })
 
-export const seedDatabase = seedFrom(
+export const seedRetailDatabase = seedFrom(
   {
     seed: RETAIL_SEED,
     schema: SCHEMA,

@@ -1,4 +1,4 @@
-export { seedDatabase } from './database'
+export { seedShieldPointDatabase as seedDatabase } from './database'
 export { insights } from './insights'
 export { queries } from './queries'
 export { workbook } from './workbook'

@@ -215,7 +215,7 @@ const makeAdjustments = (rng: Prng, claims: ReturnType<typeof makeClaims>) => {
   })
 }
 
-export const seedDatabase = seedFrom(
+export const seedShieldPointDatabase = seedFrom(
   {
     seed: 'insurance-claims:v1',
     schema: SCHEMA,

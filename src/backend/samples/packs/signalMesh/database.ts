@@ -180,13 +180,16 @@ const makeIncidents = (rng: Prng, towers: Tower[]) => {
   })
 }
 
-export const seedDatabase = seedFrom({ seed: 'signalmesh-telecom-seed-v1', schema: SCHEMA }, (rng) => {
-  const towers = makeTowers(rng)
-  return {
-    CellTowers: towers,
-    ServicePlans: PLANS.items,
-    Subscribers: makeSubscribers(rng, towers),
-    UsageMetrics: makeTelemetry(rng, towers),
-    NetworkIncidents: makeIncidents(rng, towers),
-  }
-})
+export const seedSignalMeshDatabase = seedFrom(
+  { seed: 'signalmesh-telecom-seed-v1', schema: SCHEMA },
+  (rng) => {
+    const towers = makeTowers(rng)
+    return {
+      CellTowers: towers,
+      ServicePlans: PLANS.items,
+      Subscribers: makeSubscribers(rng, towers),
+      UsageMetrics: makeTelemetry(rng, towers),
+      NetworkIncidents: makeIncidents(rng, towers),
+    }
+  },
+)

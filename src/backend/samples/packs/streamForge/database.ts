@@ -125,14 +125,17 @@ const makeEvents = (rng: Prng, subscribers: Subscriber[]) =>
     }
   })
 
-export const seedDatabase = seedFrom({ seed: 'streamforge-media-seed-v1', schema: SCHEMA }, (rng) => {
-  const subscribers = makeSubscribers(rng)
-  const titles = makeTitles(rng)
-  return {
-    Creators: CREATORS,
-    Titles: titles,
-    Subscribers: subscribers,
-    WatchSessions: makeSessions(rng, subscribers, titles),
-    SubscriptionEvents: makeEvents(rng, subscribers),
-  }
-})
+export const seedStreamForgeDatabase = seedFrom(
+  { seed: 'streamforge-media-seed-v1', schema: SCHEMA },
+  (rng) => {
+    const subscribers = makeSubscribers(rng)
+    const titles = makeTitles(rng)
+    return {
+      Creators: CREATORS,
+      Titles: titles,
+      Subscribers: subscribers,
+      WatchSessions: makeSessions(rng, subscribers, titles),
+      SubscriptionEvents: makeEvents(rng, subscribers),
+    }
+  },
+)
