@@ -70,17 +70,18 @@ const startSheet = ({ id, name, colWidths }: SheetHead, names: Names) => {
 }
 
 const buildDataSheet = (data: DataSheet, rows: readonly SeedRow[]): WorksheetSheet => {
-  const { sourceColumns, formulaColumns } = data
+  const sourceColumns = Object.entries(data.sourceColumns)
   const totalsRow = rows.length + 1
   const { sheet, put, putSource } = startSheet(data, { first: 2, last: totalsRow, total: totalsRow + 1 })
-  for (const [col, { name, format, total }] of sourceColumns.entries()) {
+  for (const [col, [name, { format, total }]] of sourceColumns.entries()) {
     putSource(0, col, name, { ...SUBTLE, align: format ? 'right' : 'left' })
     for (const [index, row] of rows.entries())
       putSource(index + 1, col, row[name] ?? (format ? 0 : ''), format)
     if (col === 0) put(totalsRow, col, total ?? 'Totals', SUBTLE)
     else put(totalsRow, col, total, { ...format, ...SUBTLE })
   }
-  for (const [offset, { heading, formula, format, total }] of formulaColumns.entries()) {
+  for (const [offset, [heading, column]] of Object.entries(data.formulaColumns).entries()) {
+    const { formula, format, total } = column
     const col = sourceColumns.length + offset
     put(0, col, heading, { bold: true, fillToken: 'accent-soft', align: format ? 'right' : 'center' })
     for (let row = 1; row < totalsRow; row++) put(row, col, formula, format ?? { align: 'center' })
@@ -96,7 +97,7 @@ const buildDataSheet = (data: DataSheet, rows: readonly SeedRow[]): WorksheetShe
 
 /** Each column of the data sheet as an absolute range, by its heading. */
 const nameRanges = ({ name, sourceColumns, formulaColumns }: DataSheet, rowCount: number): Names => {
-  const headings = [...sourceColumns.map(({ name }) => name), ...formulaColumns.map(({ heading }) => heading)]
+  const headings = [...Object.keys(sourceColumns), ...Object.keys(formulaColumns)]
   const rangeOf = (letter: string) => `${formatSheetPrefix(name)}$${letter}$2:$${letter}$${rowCount + 1}`
   return Object.fromEntries(headings.map((heading, col) => [heading, rangeOf(colIndexToLetter(col))]))
 }
@@ -133,7 +134,8 @@ const buildModelSheet = (model: ModelSheet, rows: readonly SeedRow[], ranges: Na
   for (const [index, key] of keys.entries())
     sheet.cells[makeCellKey(headRow + 1 + index, 0)] = valueCell(key, { bold: true })
   put(totalRow, 0, table.totalLabel, SUBTLE)
-  for (const [offset, { heading, formula, format, total }] of table.columns.entries()) {
+  for (const [offset, [heading, column]] of Object.entries(table.columns).entries()) {
+    const { formula, format, total } = column
     const look = format ?? { align: 'center' }
     put(headRow, offset + 1, heading, { ...SUBTLE, align: format ? 'right' : 'center' })
     for (const [index, key] of keys.entries()) {
@@ -145,14 +147,15 @@ const buildModelSheet = (model: ModelSheet, rows: readonly SeedRow[], ranges: Na
 }
 
 const selectRows = ({ tableName, sourceColumns }: DataSheet): string => {
-  const columns = sourceColumns.map(({ name, sql }) => (sql ? `(${sql}) AS ${name}` : name))
+  const columns = Object.entries(sourceColumns).map(([name, { sql }]) => (sql ? `(${sql}) AS ${name}` : name))
   return `SELECT ${columns.join(', ')} FROM ${tableName} ORDER BY 1`
 }
 
 const bindToTable = (data: DataSheet, rowCount: number) => {
-  const { tableName, sourceColumns } = data
+  const { tableName } = data
+  const sourceColumns = Object.entries(data.sourceColumns)
   return {
-    ...(sourceColumns.some(({ sql }) => sql)
+    ...(sourceColumns.some(([, { sql }]) => sql)
       ? ({ sourceKind: 'sql', sql: selectRows(data) } as const)
       : ({ sourceKind: 'table', schema: 'main', tableName } as const)),
     sourceLabel: tableName,
@@ -161,7 +164,7 @@ const bindToTable = (data: DataSheet, rowCount: number) => {
     endRow: rowCount,
     endCol: sourceColumns.length - 1,
     hasHeaderRow: true,
-    columns: sourceColumns.map(({ name, sqlType, format }, colOffset) => ({
+    columns: sourceColumns.map(([name, { sqlType, format }], colOffset) => ({
       name,
       sqlType,
       inferredFormat: format?.numberFormat ?? 'general',

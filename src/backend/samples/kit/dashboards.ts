@@ -6,8 +6,7 @@ import {
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { FactoryInsight } from './insights'
 
-interface TileOptions
-  extends Partial<Pick<DashboardTile, 'id' | 'title' | 'crossFilterSource' | 'crossFilterTarget'>> {
+interface TileOptions extends Partial<Pick<DashboardTile, 'id' | 'crossFilterSource' | 'crossFilterTarget'>> {
   insight: FactoryInsight
   /** Absent: the tiles of a band share its width equally. */
   colSpan?: number
@@ -70,24 +69,18 @@ export const controlTowerBands = (
 ]
 
 /** A company's only dashboard: the scorecard on top, a key figure and a small chart beside the map, then the wide ones. */
-export const allInOneBands = ({
-  scorecard,
-  kpi,
-  share,
-  map,
-  trend,
-  calendar,
-  tree,
-}: Record<'scorecard' | 'kpi' | 'share' | 'map' | 'trend' | 'calendar' | 'tree', FactoryInsight>): Band[] => [
-  band(348, { insight: scorecard, rowSpan: 2 }),
+export const allInOneBands = (
+  tiles: Record<'scorecard' | 'kpi' | 'share' | 'map' | 'trend' | 'calendar' | 'tree', FactoryInsight>,
+): Band[] => [
+  band(348, { insight: tiles.scorecard, rowSpan: 2 }),
   band(
     384,
-    { insight: kpi, colSpan: 4, below: { insight: share, heightPx: 240 } },
-    { insight: map, colSpan: 8, rowSpan: 2 },
+    { insight: tiles.kpi, colSpan: 4, below: { insight: tiles.share, heightPx: 240 } },
+    { insight: tiles.map, colSpan: 8, rowSpan: 2 },
   ),
-  band(276, trend),
-  band(276, calendar),
-  band(TREE_PX, tree),
+  band(276, tiles.trend),
+  band(276, tiles.calendar),
+  band(TREE_PX, tiles.tree),
 ]
 
 const placeTiles = (dashboardId: string, bands: Band[]): DashboardTile[] => {

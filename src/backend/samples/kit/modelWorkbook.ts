@@ -24,7 +24,6 @@ export interface SheetHead {
 }
 
 interface FormulaColumn<Formula = string> {
-  heading: string
   formula: Formula
   /** Absent for a verdict, which stands in the middle. */
   format?: CellFormat
@@ -32,8 +31,7 @@ interface FormulaColumn<Formula = string> {
   total?: string
 }
 
-export interface SourceColumn {
-  name: string
+interface SourceColumn {
   sqlType: 'INTEGER' | 'REAL' | 'TEXT'
   /** Absent for a column of the table. Otherwise what stands there for each of its rows, from other tables. */
   sql?: string
@@ -46,9 +44,10 @@ export interface DataSheet extends SheetHead {
   tableName: string
   /** Absent: made of the workbook's id and the sheet's. */
   bindingId?: string
-  /** The rows come in the order of the first, which also holds the label of the totals. */
-  sourceColumns: [SourceColumn, ...SourceColumn[]]
-  formulaColumns: FormulaColumn[]
+  /** By name. The rows come in the order of the first, which also holds the label of the totals. */
+  sourceColumns: Record<string, SourceColumn>
+  /** By heading. */
+  formulaColumns: Record<string, FormulaColumn>
 }
 
 export interface ModelSheet extends SheetHead {
@@ -67,8 +66,8 @@ export interface ModelSheet extends SheetHead {
     keyHeading: string
     /** One row for each. */
     keys: readonly string[] | ((rows: readonly SeedRow[]) => readonly string[])
-    /** A number in place of a formula is an input. */
-    columns: FormulaColumn<string | ((key: string, index: number) => string | number)>[]
+    /** By heading. */
+    columns: Record<string, FormulaColumn<string | ((key: string, index: number) => string)>>
     totalLabel: string
   }
 }

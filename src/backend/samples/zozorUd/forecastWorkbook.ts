@@ -44,29 +44,26 @@ export const PRODUCT_FORECAST: ModelWorkbook = {
       keyHeading: 'Category',
       keys: listCategories,
       totalLabel: 'Total / Blended',
-      columns: [
-        { heading: 'Active SKUs', formula: `=COUNTIFS(${ACTIVE_IN_CATEGORY})`, ...summed(INTEGER) },
-        {
-          heading: 'Units in Stock',
+      columns: {
+        'Active SKUs': { formula: `=COUNTIFS(${ACTIVE_IN_CATEGORY})`, ...summed(INTEGER) },
+        'Units in Stock': {
           formula: `=SUMIFS({InStock}, ${ACTIVE_IN_CATEGORY})`,
           ...summed(INTEGER),
         },
-        {
-          heading: 'Stock Retail Value',
+        'Stock Retail Value': {
           formula: `=SUMIFS({Inventory Value}, ${ACTIVE_IN_CATEGORY})`,
           ...summed(currency()),
         },
-        { heading: 'Forecast Units', formula: '=ROUND(C{r}*$B$3, 0)', ...summed(INTEGER) },
-        { heading: 'Forecast Net Revenue', formula: '=D{r}*$B$3*(1+$B$2)*(1-$B$4)', ...summed(currency()) },
-        {
-          heading: 'Avg Margin %',
+        'Forecast Units': { formula: '=ROUND(C{r}*$B$3, 0)', ...summed(INTEGER) },
+        'Forecast Net Revenue': { formula: '=D{r}*$B$3*(1+$B$2)*(1-$B$4)', ...summed(currency()) },
+        'Avg Margin %': {
           formula: '=IFERROR(AVERAGEIF({Category}, A{r}, {Margin %}), 0)',
           format: percent(1),
           total: '=IFERROR(H{r}/F{r}, 0)',
         },
-        { heading: 'Forecast Gross Profit', formula: '=F{r}*G{r}', ...summed(currency()) },
-        { heading: 'Target Status', formula: STATUS, total: STATUS },
-      ],
+        'Forecast Gross Profit': { formula: '=F{r}*G{r}', ...summed(currency()) },
+        'Target Status': { formula: STATUS, total: STATUS },
+      },
     },
   },
   data: {
@@ -75,25 +72,24 @@ export const PRODUCT_FORECAST: ModelWorkbook = {
     colWidths: [96, 132, 196, 148, 116, 116, 104, 114, 132, 112, 146],
     tableName: 'Products',
     bindingId: 'sample-binding-products',
-    sourceColumns: [
-      { name: 'ProductID', sqlType: 'INTEGER', format: INTEGER },
-      { name: 'SKU', sqlType: 'TEXT', total: '=COUNTA({above})&" SKUs"' },
-      { name: 'ProductName', sqlType: 'TEXT' },
-      { name: 'Category', sqlType: 'TEXT' },
-      { name: 'UnitPrice', sqlType: 'REAL', ...averaged(currency()) },
-      { name: 'CostPrice', sqlType: 'REAL', ...averaged(currency()) },
-      { name: 'InStock', sqlType: 'INTEGER', ...summed(INTEGER) },
-      { name: 'Discontinued', sqlType: 'INTEGER', format: INTEGER },
-    ],
-    formulaColumns: [
-      { heading: 'Unit Margin $', formula: '=E{r}-F{r}', ...averaged(currency()) },
-      {
-        heading: 'Margin %',
+    sourceColumns: {
+      ProductID: { sqlType: 'INTEGER', format: INTEGER },
+      SKU: { sqlType: 'TEXT', total: '=COUNTA({above})&" SKUs"' },
+      ProductName: { sqlType: 'TEXT' },
+      Category: { sqlType: 'TEXT' },
+      UnitPrice: { sqlType: 'REAL', ...averaged(currency()) },
+      CostPrice: { sqlType: 'REAL', ...averaged(currency()) },
+      InStock: { sqlType: 'INTEGER', ...summed(INTEGER) },
+      Discontinued: { sqlType: 'INTEGER', format: INTEGER },
+    },
+    formulaColumns: {
+      'Unit Margin $': { formula: '=E{r}-F{r}', ...averaged(currency()) },
+      'Margin %': {
         formula: '=IFERROR((E{r}-F{r})/E{r}, 0)',
         format: percent(1),
         total: '=IFERROR((SUM(E2:E{last})-SUM(F2:F{last}))/SUM(E2:E{last}), 0)',
       },
-      { heading: 'Inventory Value', formula: '=E{r}*G{r}', ...summed(currency()) },
-    ],
+      'Inventory Value': { formula: '=E{r}*G{r}', ...summed(currency()) },
+    },
   },
 }

@@ -38,33 +38,29 @@ export const workbook: ModelWorkbook = {
       keyHeading: 'Channel',
       keys: (channels) => channels.map(({ ChannelName }) => String(ChannelName ?? '')),
       totalLabel: 'Total / Blended',
-      columns: [
-        {
-          heading: 'Budget Share %',
+      columns: {
+        'Budget Share %': {
           formula: '=IFERROR(SUMIF({ChannelName}, A{r}, {LastQuarterSpend})/SUM({LastQuarterSpend}), 0)',
           ...summed({ ...percent(1), fillToken: 'amber' }),
         },
-        { heading: 'Allocated Spend', formula: '=$B$2*B{r}', ...summed(currency()) },
-        {
-          heading: 'Adjusted CPC',
+        'Allocated Spend': { formula: '=$B$2*B{r}', ...summed(currency()) },
+        'Adjusted CPC': {
           formula: '=SUMIF({ChannelName}, A{r}, {AvgCPC})*(1+$B$3)',
           format: currency(),
           total: '=IFERROR(C{r}/E{r}, 0)',
         },
-        { heading: 'Projected Clicks', formula: '=IFERROR(ROUND(C{r}/D{r}, 0), 0)', ...summed(INTEGER) },
-        {
-          heading: 'Projected ROAS',
+        'Projected Clicks': { formula: '=IFERROR(ROUND(C{r}/D{r}, 0), 0)', ...summed(INTEGER) },
+        'Projected ROAS': {
           formula: '=SUMIF({ChannelName}, A{r}, {TargetROAS})*(1+$B$4)',
           format: decimal(2),
           total: '=IFERROR(G{r}/C{r}, 0)',
         },
-        { heading: 'Projected Revenue', formula: '=C{r}*F{r}', ...summed(currency()) },
-        {
-          heading: 'Status',
+        'Projected Revenue': { formula: '=C{r}*F{r}', ...summed(currency()) },
+        Status: {
           formula: '=IF(F{r}>=$B$5, "Scale Up", "Optimize")',
           total: '=IF(F{r}>=$B$5, "On Target", "Rebalance")',
         },
-      ],
+      },
     },
   },
   data: {
@@ -72,27 +68,23 @@ export const workbook: ModelWorkbook = {
     name: 'Channel Benchmarks',
     colWidths: [96, 184, 120, 118, 112, 152, 138, 152, 124],
     tableName: 'Channels',
-    sourceColumns: [
-      { name: 'ChannelID', sqlType: 'INTEGER', format: INTEGER, total: 'Summary' },
-      { name: 'ChannelName', sqlType: 'TEXT', total: '=COUNTA({above})&" Channels"' },
-      { name: 'ChannelGroup', sqlType: 'TEXT' },
-      { name: 'TargetROAS', sqlType: 'REAL', ...averaged(decimal(2)) },
-      { name: 'AvgCPC', sqlType: 'REAL', ...averaged(currency()) },
-      {
-        name: 'LastQuarterSpend',
+    sourceColumns: {
+      ChannelID: { sqlType: 'INTEGER', format: INTEGER, total: 'Summary' },
+      ChannelName: { sqlType: 'TEXT', total: '=COUNTA({above})&" Channels"' },
+      ChannelGroup: { sqlType: 'TEXT' },
+      TargetROAS: { sqlType: 'REAL', ...averaged(decimal(2)) },
+      AvgCPC: { sqlType: 'REAL', ...averaged(currency()) },
+      LastQuarterSpend: {
         sql: `SELECT SUM(Spend) FROM DailyPerformance INNER JOIN Campaigns USING (CampaignID)
 WHERE ChannelID = Channels.ChannelID AND PerfDate BETWEEN '2026-07-01' AND '2026-09-30'`,
         sqlType: 'REAL',
         ...summed(currency()),
       },
-    ],
-    formulaColumns: [
-      { heading: 'Clicks per $10k', formula: '=IFERROR(ROUND(10000/E{r}, 0), 0)', ...averaged(INTEGER) },
-      { heading: 'Revenue per $10k', formula: '=10000*D{r}', ...averaged(currency()) },
-      {
-        heading: 'Efficiency Tier',
-        formula: '=IF(D{r}>=4.5, "Top Tier", IF(D{r}>=3.5, "Core", "Scale Test"))',
-      },
-    ],
+    },
+    formulaColumns: {
+      'Clicks per $10k': { formula: '=IFERROR(ROUND(10000/E{r}, 0), 0)', ...averaged(INTEGER) },
+      'Revenue per $10k': { formula: '=10000*D{r}', ...averaged(currency()) },
+      'Efficiency Tier': { formula: '=IF(D{r}>=4.5, "Top Tier", IF(D{r}>=3.5, "Core", "Scale Test"))' },
+    },
   },
 }

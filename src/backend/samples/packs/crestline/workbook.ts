@@ -39,19 +39,15 @@ export const workbook: ModelWorkbook = {
       keyHeading: 'Property Type',
       keys: PROP_TYPES.map(({ name }) => name),
       totalLabel: 'Portfolio Total',
-      columns: [
-        { heading: 'Properties', formula: '=COUNTIF({PropertyType}, A{r})', ...count },
-        { heading: 'Total Units', formula: '=SUMIF({PropertyType}, A{r}, {TotalUnits})', ...count },
-        { heading: 'Cost Basis', formula: '=SUMIF({PropertyType}, A{r}, {PurchasePrice})', ...money },
-        {
-          heading: 'Projected NOI',
-          formula: '=SUMIF({PropertyType}, A{r}, {Projected Annual NOI})',
-          ...money,
-        },
-        { heading: 'Implied Value', formula: '=SUMIF({PropertyType}, A{r}, {Implied Valuation})', ...money },
-        { heading: 'Value Creation', formula: '=F{r}-D{r}', ...money },
-        { heading: 'Yield on Cost', formula: YIELD, format: percent(2), total: YIELD },
-      ],
+      columns: {
+        Properties: { formula: '=COUNTIF({PropertyType}, A{r})', ...count },
+        'Total Units': { formula: '=SUMIF({PropertyType}, A{r}, {TotalUnits})', ...count },
+        'Cost Basis': { formula: '=SUMIF({PropertyType}, A{r}, {PurchasePrice})', ...money },
+        'Projected NOI': { formula: '=SUMIF({PropertyType}, A{r}, {Projected Annual NOI})', ...money },
+        'Implied Value': { formula: '=SUMIF({PropertyType}, A{r}, {Implied Valuation})', ...money },
+        'Value Creation': { formula: '=F{r}-D{r}', ...money },
+        'Yield on Cost': { formula: YIELD, format: percent(2), total: YIELD },
+      },
     },
   },
   data: {
@@ -59,24 +55,23 @@ export const workbook: ModelWorkbook = {
     name: 'Properties Data',
     colWidths: [88, 108, 235, 132, 156, 102, 132, 146, 166, 162, 164],
     tableName: 'Properties',
-    sourceColumns: [
-      { name: 'PropertyID', sqlType: 'INTEGER', format: INTEGER },
-      { name: 'PropertyCode', sqlType: 'TEXT', total: '=COUNTA({above})&" Assets"' },
-      { name: 'PropertyName', sqlType: 'TEXT' },
-      { name: 'PropertyType', sqlType: 'TEXT' },
-      { name: 'Metro', sqlType: 'TEXT' },
-      { name: 'TotalUnits', sqlType: 'INTEGER', ...count },
-      { name: 'AvgMarketRent', sqlType: 'REAL', ...averaged(currency()) },
-      { name: 'PurchasePrice', sqlType: 'REAL', ...money },
-    ],
-    formulaColumns: [
-      {
-        heading: 'Est Annual Gross Rent',
+    sourceColumns: {
+      PropertyID: { sqlType: 'INTEGER', format: INTEGER },
+      PropertyCode: { sqlType: 'TEXT', total: '=COUNTA({above})&" Assets"' },
+      PropertyName: { sqlType: 'TEXT' },
+      PropertyType: { sqlType: 'TEXT' },
+      Metro: { sqlType: 'TEXT' },
+      TotalUnits: { sqlType: 'INTEGER', ...count },
+      AvgMarketRent: { sqlType: 'REAL', ...averaged(currency()) },
+      PurchasePrice: { sqlType: 'REAL', ...money },
+    },
+    formulaColumns: {
+      'Est Annual Gross Rent': {
         formula: "=F{r}*G{r}*12*(1+'Cap Rate Valuation'!$B$3)*(1-'Cap Rate Valuation'!$B$5)",
         ...money,
       },
-      { heading: 'Projected Annual NOI', formula: "=I{r}*(1-'Cap Rate Valuation'!$B$4)", ...money },
-      { heading: 'Implied Valuation', formula: "=IFERROR(J{r}/'Cap Rate Valuation'!$B$2, 0)", ...money },
-    ],
+      'Projected Annual NOI': { formula: "=I{r}*(1-'Cap Rate Valuation'!$B$4)", ...money },
+      'Implied Valuation': { formula: "=IFERROR(J{r}/'Cap Rate Valuation'!$B$2, 0)", ...money },
+    },
   },
 }

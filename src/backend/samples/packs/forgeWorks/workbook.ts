@@ -37,27 +37,18 @@ export const workbook: ModelWorkbook = {
       keyHeading: 'Region',
       keys: ['North America', 'EMEA', 'APAC', 'LATAM'],
       totalLabel: 'Global Total',
-      columns: [
-        { heading: 'Plants', formula: '=COUNTIF({Region}, A{r})', ...units },
-        { heading: 'Annual Output', formula: '=SUMIF({Region}, A{r}, {Annual Output})', ...units },
-        {
-          heading: 'Avg Target OEE %',
+      columns: {
+        Plants: { formula: '=COUNTIF({Region}, A{r})', ...units },
+        'Annual Output': { formula: '=SUMIF({Region}, A{r}, {Annual Output})', ...units },
+        'Avg Target OEE %': {
           formula: '=IFERROR(AVERAGEIF({Region}, A{r}, {TargetOeePct}), 0)',
           ...averaged(decimal(1)),
         },
-        { heading: 'OEE Lift Units', formula: '=SUMIF({Region}, A{r}, {OEE Lift Units})', ...units },
-        {
-          heading: 'Scrap Savings $',
-          formula: '=SUMIF({Region}, A{r}, {Projected Scrap Savings})',
-          ...money,
-        },
-        { heading: 'Total EBIT Lift $', formula: '=F{r}+E{r}*$B$5', ...money },
-        {
-          heading: 'Program Priority',
-          formula: '=IF(F{r}>=40000, "High Impact", "Standard")',
-          total: 'Target FY26',
-        },
-      ],
+        'OEE Lift Units': { formula: '=SUMIF({Region}, A{r}, {OEE Lift Units})', ...units },
+        'Scrap Savings $': { formula: '=SUMIF({Region}, A{r}, {Projected Scrap Savings})', ...money },
+        'Total EBIT Lift $': { formula: '=F{r}+E{r}*$B$5', ...money },
+        'Program Priority': { formula: '=IF(F{r}>=40000, "High Impact", "Standard")', total: 'Target FY26' },
+      },
     },
   },
   data: {
@@ -65,26 +56,25 @@ export const workbook: ModelWorkbook = {
     name: 'Plants Capacity',
     colWidths: [84, 102, 210, 130, 124, 152, 118, 146, 140, 162, 132],
     tableName: 'Plants',
-    sourceColumns: [
-      { name: 'PlantID', sqlType: 'INTEGER', format: INTEGER },
-      { name: 'PlantCode', sqlType: 'TEXT', total: '=COUNTA({above})&" Plants"' },
-      { name: 'PlantName', sqlType: 'TEXT' },
-      { name: 'Country', sqlType: 'TEXT' },
-      { name: 'Region', sqlType: 'TEXT' },
-      {
-        name: 'UnitsLastYear',
+    sourceColumns: {
+      PlantID: { sqlType: 'INTEGER', format: INTEGER },
+      PlantCode: { sqlType: 'TEXT', total: '=COUNTA({above})&" Plants"' },
+      PlantName: { sqlType: 'TEXT' },
+      Country: { sqlType: 'TEXT' },
+      Region: { sqlType: 'TEXT' },
+      UnitsLastYear: {
         sql: `SELECT SUM(UnitsProduced) FROM ProductionRuns INNER JOIN ProductionLines USING (LineID)
 WHERE PlantID = Plants.PlantID AND RunDate >= '${LAST_YEAR_START}'`,
         sqlType: 'INTEGER',
         ...units,
       },
-      { name: 'TargetOeePct', sqlType: 'REAL', ...averaged(decimal(1)) },
-      { name: 'AnnualScrapBudget', sqlType: 'REAL', ...money },
-    ],
-    formulaColumns: [
-      { heading: 'Annual Output', formula: "=ROUND(F{r}*'OEE & Scrap Model'!$B$4/260, 0)", ...units },
-      { heading: 'Projected Scrap Savings', formula: "=H{r}*'OEE & Scrap Model'!$B$3", ...money },
-      { heading: 'OEE Lift Units', formula: "=ROUND(I{r}*'OEE & Scrap Model'!$B$2, 0)", ...units },
-    ],
+      TargetOeePct: { sqlType: 'REAL', ...averaged(decimal(1)) },
+      AnnualScrapBudget: { sqlType: 'REAL', ...money },
+    },
+    formulaColumns: {
+      'Annual Output': { formula: "=ROUND(F{r}*'OEE & Scrap Model'!$B$4/260, 0)", ...units },
+      'Projected Scrap Savings': { formula: "=H{r}*'OEE & Scrap Model'!$B$3", ...money },
+      'OEE Lift Units': { formula: "=ROUND(I{r}*'OEE & Scrap Model'!$B$2, 0)", ...units },
+    },
   },
 }

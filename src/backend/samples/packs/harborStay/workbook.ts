@@ -42,36 +42,25 @@ export const workbook: ModelWorkbook = {
       keyHeading: 'Region',
       keys: Object.keys(RATE_BY_REGION),
       totalLabel: 'Portfolio Total / Blended',
-      columns: [
-        { heading: 'Properties', formula: '=COUNTIF({Region}, A{r})', ...summed(INTEGER) },
-        {
-          heading: 'Available Nights',
-          formula: '=SUMIF({Region}, A{r}, {Available Nights})',
-          ...summed(INTEGER),
-        },
-        {
-          heading: 'Forecast ADR',
+      columns: {
+        Properties: { formula: '=COUNTIF({Region}, A{r})', ...summed(INTEGER) },
+        'Available Nights': { formula: '=SUMIF({Region}, A{r}, {Available Nights})', ...summed(INTEGER) },
+        'Forecast ADR': {
           formula:
             '=IFERROR(SUMIF({Region}, A{r}, {RoomRevenue})/SUMIF({Region}, A{r}, {RoomNights}), 0)*(1+$B$2)',
           format: currency(),
           total: '=IFERROR(F{r}/E{r}, 0)',
         },
-        {
-          heading: 'Forecast Occ %',
+        'Forecast Occ %': {
           formula: '=MIN(0.95, IFERROR(SUMIF({Region}, A{r}, {RoomNights})/C{r}, 0)+$B$3)',
           format: percent(1),
           total: '=MIN(0.95, IFERROR(SUM({RoomNights})/C{r}, 0)+$B$3)',
         },
-        {
-          heading: 'Forecast RevPAR',
-          formula: '=D{r}*E{r}',
-          format: currency(),
-          total: '=IFERROR(G{r}/C{r}, 0)',
-        },
-        { heading: 'Forecast Annual Rev', formula: '=C{r}*F{r}', ...summed(currency()) },
-        { heading: 'Net Rev (Post-OTA)', formula: '=G{r}*(1-$B$4*0.35)', ...summed(currency()) },
-        { heading: 'Goal Status', formula: STATUS, total: STATUS },
-      ],
+        'Forecast RevPAR': { formula: '=D{r}*E{r}', format: currency(), total: '=IFERROR(G{r}/C{r}, 0)' },
+        'Forecast Annual Rev': { formula: '=C{r}*F{r}', ...summed(currency()) },
+        'Net Rev (Post-OTA)': { formula: '=G{r}*(1-$B$4*0.35)', ...summed(currency()) },
+        'Goal Status': { formula: STATUS, total: STATUS },
+      },
     },
   },
   data: {
@@ -79,25 +68,24 @@ export const workbook: ModelWorkbook = {
     name: 'Properties Data',
     colWidths: [92, 112, 232, 126, 132, 108, 112, 144, 134, 146, 158],
     tableName: 'Properties',
-    sourceColumns: [
-      { name: 'PropertyID', sqlType: 'INTEGER', format: INTEGER },
-      { name: 'PropertyCode', sqlType: 'TEXT', total: '=COUNTA({above})&" Hotels"' },
-      { name: 'PropertyName', sqlType: 'TEXT' },
-      { name: 'Region', sqlType: 'TEXT' },
-      { name: 'PropertyStyle', sqlType: 'TEXT' },
-      { name: 'TargetOccupancyPct', sqlType: 'REAL', ...averaged(percent(1)) },
-      { name: 'RoomNights', sql: `SELECT SUM(Nights) ${LAST_YEAR}`, sqlType: 'INTEGER', ...summed(INTEGER) },
-      {
-        name: 'RoomRevenue',
+    sourceColumns: {
+      PropertyID: { sqlType: 'INTEGER', format: INTEGER },
+      PropertyCode: { sqlType: 'TEXT', total: '=COUNTA({above})&" Hotels"' },
+      PropertyName: { sqlType: 'TEXT' },
+      Region: { sqlType: 'TEXT' },
+      PropertyStyle: { sqlType: 'TEXT' },
+      TargetOccupancyPct: { sqlType: 'REAL', ...averaged(percent(1)) },
+      RoomNights: { sql: `SELECT SUM(Nights) ${LAST_YEAR}`, sqlType: 'INTEGER', ...summed(INTEGER) },
+      RoomRevenue: {
         sql: `SELECT SUM(RoomRevenue) ${LAST_YEAR}`,
         sqlType: 'REAL',
         ...summed(currency()),
       },
-    ],
-    formulaColumns: [
-      { heading: 'Avg Daily Rate', formula: DAILY_RATE, format: currency(), total: DAILY_RATE },
-      { heading: 'Available Nights', formula: '=ROUND(G{r}/F{r}, 0)', ...summed(INTEGER) },
-      { heading: 'Baseline RevPAR', formula: REVPAR, format: currency(), total: REVPAR },
-    ],
+    },
+    formulaColumns: {
+      'Avg Daily Rate': { formula: DAILY_RATE, format: currency(), total: DAILY_RATE },
+      'Available Nights': { formula: '=ROUND(G{r}/F{r}, 0)', ...summed(INTEGER) },
+      'Baseline RevPAR': { formula: REVPAR, format: currency(), total: REVPAR },
+    },
   },
 }

@@ -44,20 +44,16 @@ export const workbook: ModelWorkbook = {
       keyHeading: 'Department',
       keys: (rows) => rows.map(({ DepartmentName }) => String(DepartmentName)),
       totalLabel: 'Total Company',
-      columns: [
-        { heading: 'Current Budget', formula: ofDepartment('D'), ...money },
-        { heading: 'Target Heads', formula: ofDepartment('E'), ...heads },
-        { heading: 'Planned Heads', formula: '=ROUND(C{r}*(1+$B$5), 0)', ...heads },
-        { heading: 'Merit & Promo ($)', formula: '=B{r}*($B$2+$B$3)', ...money },
-        { heading: 'Projected Base ($)', formula: '=(B{r}+E{r})*(1+$B$5)', ...money },
-        { heading: 'Fully-Loaded ($)', formula: '=F{r}*(1+$B$4)', ...money },
-        { heading: 'Cost / Head ($)', formula: COST_PER_HEAD, format: currency(0), total: COST_PER_HEAD },
-        {
-          heading: 'Budget Tier',
-          formula: '=IF(G{r}>=15000000, "Core Scale", "Standard")',
-          total: 'All Depts',
-        },
-      ],
+      columns: {
+        'Current Budget': { formula: ofDepartment('D'), ...money },
+        'Target Heads': { formula: ofDepartment('E'), ...heads },
+        'Planned Heads': { formula: '=ROUND(C{r}*(1+$B$5), 0)', ...heads },
+        'Merit & Promo ($)': { formula: '=B{r}*($B$2+$B$3)', ...money },
+        'Projected Base ($)': { formula: '=(B{r}+E{r})*(1+$B$5)', ...money },
+        'Fully-Loaded ($)': { formula: '=F{r}*(1+$B$4)', ...money },
+        'Cost / Head ($)': { formula: COST_PER_HEAD, format: currency(0), total: COST_PER_HEAD },
+        'Budget Tier': { formula: '=IF(G{r}>=15000000, "Core Scale", "Standard")', total: 'All Depts' },
+      },
     },
   },
   data: {
@@ -65,17 +61,18 @@ export const workbook: ModelWorkbook = {
     name: 'Department Budgets',
     colWidths: [112, 180, 116, 152, 142, 142, 132],
     tableName: 'Departments',
-    sourceColumns: [
-      { name: 'DepartmentID', sqlType: 'INTEGER', format: INTEGER },
-      { name: 'DepartmentName', sqlType: 'TEXT', total: '=COUNTA({above})&" Depts"' },
-      { name: 'CostCenter', sqlType: 'TEXT' },
-      { name: 'AnnualBudget', sqlType: 'REAL', ...money },
-      { name: 'HeadcountTarget', sqlType: 'INTEGER', ...heads },
-    ],
-    formulaColumns: [
-      { heading: 'Budget / Head', formula: BUDGET_PER_HEAD, format: currency(0), total: BUDGET_PER_HEAD },
+    sourceColumns: {
+      DepartmentID: { sqlType: 'INTEGER', format: INTEGER },
+      DepartmentName: { sqlType: 'TEXT', total: '=COUNTA({above})&" Depts"' },
+      CostCenter: { sqlType: 'TEXT' },
+      AnnualBudget: { sqlType: 'REAL', ...money },
+      HeadcountTarget: { sqlType: 'INTEGER', ...heads },
+    },
+    formulaColumns: {
+      'Budget / Head': { formula: BUDGET_PER_HEAD, format: currency(0), total: BUDGET_PER_HEAD },
+
       // biome-ignore lint/suspicious/noTemplateCurlyInString: the dollar makes the row absolute
-      { heading: 'Budget Share %', formula: '=IFERROR(D{r}/$D${total}, 0)', ...summed(percent(1)) },
-    ],
+      'Budget Share %': { formula: '=IFERROR(D{r}/$D${total}, 0)', ...summed(percent(1)) },
+    },
   },
 }

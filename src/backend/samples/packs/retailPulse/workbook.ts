@@ -35,25 +35,23 @@ export const workbook: ModelWorkbook = {
       keyHeading: 'Category',
       keys: RETAIL_CATEGORIES.map(({ name }) => name),
       totalLabel: 'Total / Blended',
-      columns: [
-        { heading: 'SKU Count', formula: '=COUNTIF({Category}, A{r})', ...summed(INTEGER) },
-        { heading: 'Units On Hand', formula: '=SUMIF({Category}, A{r}, {StockOnHand})', ...summed(INTEGER) },
-        {
-          heading: 'Retail Stock Value',
+      columns: {
+        'SKU Count': { formula: '=COUNTIF({Category}, A{r})', ...summed(INTEGER) },
+        'Units On Hand': { formula: '=SUMIF({Category}, A{r}, {StockOnHand})', ...summed(INTEGER) },
+        'Retail Stock Value': {
           formula: '=SUMIF({Category}, A{r}, {Retail Stock Value})',
           ...summed(currency()),
         },
-        { heading: 'Forecast Units', formula: '=ROUND(C{r}*$B$2, 0)', ...summed(INTEGER) },
-        { heading: 'Net Holiday Revenue', formula: '=D{r}*$B$2*(1-$B$3)*(1-$B$4)', ...summed(currency()) },
-        {
-          heading: 'Category Margin %',
+        'Forecast Units': { formula: '=ROUND(C{r}*$B$2, 0)', ...summed(INTEGER) },
+        'Net Holiday Revenue': { formula: '=D{r}*$B$2*(1-$B$3)*(1-$B$4)', ...summed(currency()) },
+        'Category Margin %': {
           formula: '=IFERROR(AVERAGEIF({Category}, A{r}, {Margin %})*(1-$B$3), 0)',
           format: percent(1),
           total: '=IFERROR(H{r}/F{r}, 0)',
         },
-        { heading: 'Projected Gross Profit', formula: '=F{r}*G{r}', ...summed(currency()) },
-        { heading: 'Margin Goal', formula: STATUS, total: STATUS },
-      ],
+        'Projected Gross Profit': { formula: '=F{r}*G{r}', ...summed(currency()) },
+        'Margin Goal': { formula: STATUS, total: STATUS },
+      },
     },
   },
   data: {
@@ -61,25 +59,24 @@ export const workbook: ModelWorkbook = {
     name: 'Products Catalog',
     colWidths: [92, 128, 224, 124, 140, 112, 112, 118, 124, 108, 148],
     tableName: 'Products',
-    sourceColumns: [
-      { name: 'ProductID', sqlType: 'INTEGER', format: INTEGER },
-      { name: 'SKU', sqlType: 'TEXT', total: '=COUNTA({above})&" SKUs"' },
-      { name: 'ProductName', sqlType: 'TEXT' },
-      { name: 'Category', sqlType: 'TEXT' },
-      { name: 'Brand', sqlType: 'TEXT' },
-      { name: 'UnitPrice', sqlType: 'REAL', ...averaged(currency()) },
-      { name: 'UnitCost', sqlType: 'REAL', ...averaged(currency()) },
-      { name: 'StockOnHand', sqlType: 'INTEGER', ...summed(INTEGER) },
-    ],
-    formulaColumns: [
-      { heading: 'Unit Margin $', formula: '=F{r}-G{r}', ...averaged(currency()) },
-      {
-        heading: 'Margin %',
+    sourceColumns: {
+      ProductID: { sqlType: 'INTEGER', format: INTEGER },
+      SKU: { sqlType: 'TEXT', total: '=COUNTA({above})&" SKUs"' },
+      ProductName: { sqlType: 'TEXT' },
+      Category: { sqlType: 'TEXT' },
+      Brand: { sqlType: 'TEXT' },
+      UnitPrice: { sqlType: 'REAL', ...averaged(currency()) },
+      UnitCost: { sqlType: 'REAL', ...averaged(currency()) },
+      StockOnHand: { sqlType: 'INTEGER', ...summed(INTEGER) },
+    },
+    formulaColumns: {
+      'Unit Margin $': { formula: '=F{r}-G{r}', ...averaged(currency()) },
+      'Margin %': {
         formula: '=IFERROR((F{r}-G{r})/F{r}, 0)',
         format: percent(1),
         total: '=IFERROR((SUM(F2:F{last})-SUM(G2:G{last}))/SUM(F2:F{last}), 0)',
       },
-      { heading: 'Retail Stock Value', formula: '=F{r}*H{r}', ...summed(currency()) },
-    ],
+      'Retail Stock Value': { formula: '=F{r}*H{r}', ...summed(currency()) },
+    },
   },
 }
