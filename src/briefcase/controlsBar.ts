@@ -8,22 +8,22 @@ const renderSlicer = (slicer: BriefcaseSlicer, { filters, change }: Page): HTMLE
   const { field, dateBucket, label, values } = slicer
   const selected = selectedValue(filters, slicer)
   const select = html(
-    'select',
-    { class: 'bf-slicer-select', 'aria-label': `Filter by ${label}`, 'data-key': `slicer ${field}` },
+    'select.bf-slicer-select',
+    { 'aria-label': `Filter by ${label}`, 'data-key': `slicer ${field}` },
     new Option('All', ''),
     ...values.map((value) => new Option(value, value, false, value === selected)),
   )
-  select.addEventListener('change', () =>
-    change({ filters: setFilter(filters, { field, dateBucket, value: select.value }) }),
-  )
-  return html('label', 'bf-slicer-pill', html('span', 'bf-slicer-label', `${label}:`), select)
+  select.addEventListener('change', ({ target }) => {
+    if (target instanceof HTMLSelectElement)
+      change({ filters: setFilter(filters, { field, dateBucket, value: target.value }) })
+  })
+  return html('label.bf-slicer-pill', html('span.bf-slicer-label', `${label}:`), select)
 }
 
 const renderChip = ({ field, value }: Filter, { filters, change }: Page): HTMLElement =>
   html(
-    'span',
-    'bf-filter-chip',
-    html('span', '', `${field} = ${value}`),
+    'span.bf-filter-chip',
+    html('span', `${field} = ${value}`),
     button(
       `chip ${field}`,
       { class: 'bf-chip-remove', 'aria-label': `Clear filter ${field}` },
@@ -38,15 +38,10 @@ export const renderControlsBar = (payload: BriefcasePayload, page: Page): HTMLEl
   if (slicers.length === 0 && chips.length === 0) return undefined
   const clearFilters = () => page.change({ filters: new Map() })
   return html(
-    'section',
-    { class: 'bf-controls-bar bf-no-print', 'aria-label': 'Filters' },
-    slicers.length > 0 && html('div', 'bf-slicer-group', ...slicers.map((one) => renderSlicer(one, page))),
+    'section.bf-controls-bar.bf-no-print',
+    { 'aria-label': 'Filters' },
+    slicers.length > 0 && html('div.bf-slicer-group', ...slicers.map((one) => renderSlicer(one, page))),
     chips.length > 0 &&
-      html(
-        'div',
-        'bf-chips-group',
-        ...chips,
-        button('clear', { class: 'bf-clear-btn' }, clearFilters, 'Clear'),
-      ),
+      html('div.bf-chips-group', ...chips, button('clear', { class: 'bf-clear-btn' }, clearFilters, 'Clear')),
   )
 }

@@ -1,34 +1,27 @@
-type Child = Node | string | false | undefined
 type Attributes = Record<string, string | number | boolean | undefined>
+type Part = Attributes | Node | string | false | undefined
 
-const fill = <Made extends Element>(
-  element: Made,
-  attributes: string | Attributes,
-  children: Child[],
-): Made => {
-  const entries = Object.entries(
-    typeof attributes === 'string' ? { class: attributes || undefined } : attributes,
-  )
-  for (const [name, value] of entries) if (value !== undefined) element.setAttribute(name, String(value))
-  for (const child of children) if (child) element.append(child)
+const fill = <Made extends Element>(element: Made, parts: Part[]): Made => {
+  for (const part of parts) {
+    if (typeof part === 'string' || part instanceof Node) element.append(part)
+    else
+      for (const [name, value] of Object.entries(part || {}))
+        if (value !== undefined) element.setAttribute(name, String(value))
+  }
   return element
 }
 
-/** An element with its classes or its attributes. Texts are never read as markup. */
-export const html = <Tag extends keyof HTMLElementTagNameMap>(
-  tag: Tag,
-  attributes: string | Attributes,
-  ...children: Child[]
-): HTMLElementTagNameMap[Tag] => fill(document.createElement(tag), attributes, children)
+/** A tag with its classes, such as `div.bf-tile`, with its attributes and children. Texts are never read as markup. */
+export const html = (selector: string, ...parts: Part[]): HTMLElement => {
+  const [tag = '', ...names] = selector.split('.')
+  return fill(document.createElement(tag), [{ class: names.join(' ') || undefined }, ...parts])
+}
 
-export const svg = (
-  tag: keyof SVGElementTagNameMap,
-  attributes: Attributes,
-  ...children: Child[]
-): SVGElement => fill(document.createElementNS('http://www.w3.org/2000/svg', tag), attributes, children)
+export const svg = (tag: keyof SVGElementTagNameMap, ...parts: Part[]): SVGElement =>
+  fill(document.createElementNS('http://www.w3.org/2000/svg', tag), parts)
 
 /** The `key` finds the button again when the page is redrawn, so that it keeps the focus. */
-export const button = (key: string, attributes: Attributes, onClick: () => void, ...children: Child[]) => {
+export const button = (key: string, attributes: Attributes, onClick: () => void, ...children: Part[]) => {
   const element = html('button', { type: 'button', 'data-key': key, ...attributes }, ...children)
   element.addEventListener('click', onClick)
   return element
@@ -48,4 +41,4 @@ export const makePressable = (element: HTMLElement | SVGElement, key: string, on
 
 export const classes = (...names: (string | false | undefined)[]): string => names.filter(Boolean).join(' ')
 
-export const emptyNote = (text: string): HTMLElement => html('div', 'bf-empty', text)
+export const emptyNote = (text: string): HTMLElement => html('div.bf-empty', text)

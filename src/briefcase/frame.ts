@@ -18,29 +18,24 @@ export const renderHeader = (
   ]
   const logo = sanitizeLogoDataUrl(brandStamp?.logoDataUrl)
   const titleRow = html(
-    'div',
-    'bf-title-row',
-    html('h1', 'bf-title', title),
-    generatedAt && html('span', 'bf-snapshot-pill', `Snapshot: ${generatedAt}`),
+    'div.bf-title-row',
+    html('h1.bf-title', title),
+    generatedAt && html('span.bf-snapshot-pill', `Snapshot: ${generatedAt}`),
   )
   return html(
-    'header',
-    'bf-header',
+    'header.bf-header',
     html(
-      'div',
-      'bf-header-left',
-      logo && html('img', { class: 'bf-brand-logo', src: logo, alt: brandStamp?.name || 'Brand logo' }),
+      'div.bf-header-left',
+      logo && html('img.bf-brand-logo', { src: logo, alt: brandStamp?.name || 'Brand logo' }),
       html(
         'div',
-        '',
         titleRow,
-        subtitle && html('p', 'bf-subtitle', subtitle),
-        notes.length > 0 && html('p', 'bf-subtitle', notes.join(' · ')),
+        subtitle && html('p.bf-subtitle', subtitle),
+        notes.length > 0 && html('p.bf-subtitle', notes.join(' · ')),
       ),
     ),
     html(
-      'div',
-      'bf-header-actions bf-no-print',
+      'div.bf-header-actions.bf-no-print',
       allowThemeToggle !== false &&
         button(
           'theme',
@@ -55,12 +50,7 @@ export const renderHeader = (
 
 export const renderFooter = ({ brandStamp: stamp }: BriefcasePayload): HTMLElement =>
   html(
-    'footer',
-    'bf-footer',
-    html(
-      'span',
-      '',
-      stamp?.footerNote || stamp?.name || 'Offline Interactive Report · Zero Network Requests',
-    ),
-    !stamp?.hideTessarelWatermark && html('span', '', `Generated offline by ${APP_BRANDING.productName}`),
+    'footer.bf-footer',
+    html('span', stamp?.footerNote || stamp?.name || 'Offline Interactive Report · Zero Network Requests'),
+    !stamp?.hideTessarelWatermark && html('span', `Generated offline by ${APP_BRANDING.productName}`),
   )

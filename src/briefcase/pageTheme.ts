@@ -72,11 +72,11 @@ export const renderBackground = (background: BriefcaseBackground | undefined, mo
     style: `opacity: ${clamp(opacity / 100, 0.1, 1)}`,
   })
   return [
-    html('div', 'bf-bg-layer', photo),
+    html('div.bf-bg-layer', photo),
     html('div', {
       class: 'bf-bg-tint',
       style: preset && `background: ${preset.color}; opacity: ${preset.alpha[mode]}`,
     }),
-    html('div', { class: 'bf-bg-scrim', style: `opacity: ${BACKGROUND_SCRIM_PERCENT[mode][intensity]}%` }),
+    html('div.bf-bg-scrim', { style: `opacity: ${BACKGROUND_SCRIM_PERCENT[mode][intensity]}%` }),
   ]
 }

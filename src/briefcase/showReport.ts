@@ -62,23 +62,19 @@ export const showReport = (root: HTMLElement, payload: BriefcasePayload): void =
     )
     const footer = renderFooter(payload)
     const surface = html(
-      'div',
-      'bf-surface',
+      'div.bf-surface',
       renderHeader(payload, page),
-      html('div', 'bf-divider'),
+      html('div.bf-divider'),
       renderControlsBar(payload, page),
       // On paper the footer stays with the last tiles: a page of its own would be waste.
       html(
-        'main',
-        { class: 'bf-main', tabindex: -1, 'data-key': 'tiles' },
-        html('div', 'bf-grid', ...tiles, isPrinted && footer),
+        'main.bf-main',
+        { tabindex: -1, 'data-key': 'tiles' },
+        html('div.bf-grid', ...tiles, isPrinted && footer),
       ),
       !isPrinted && footer,
     )
-    root.replaceChildren(
-      ...renderBackground(payload.background, state.mode),
-      html('div', 'bf-shell', surface),
-    )
+    root.replaceChildren(...renderBackground(payload.background, state.mode), html('div.bf-shell', surface))
     unmounts = mounts.flatMap((mount) => mount() ?? [])
     restorePlace()
   }

@@ -85,7 +85,7 @@ interface KeptChart {
 const keptCharts = new WeakMap<BriefcasePayloadTile, KeptChart>()
 
 const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
-  const box = html('div', '')
+  const box = html('div')
   let chart: Chart | undefined
   let shown: { view: TileView; option: ExportedOption; optionText: string } | undefined
   /** What the reader has switched off or on in the legend. Each filter and theme makes the option anew. */
@@ -132,9 +132,10 @@ const keepChart = (init: (host: HTMLElement) => Chart): KeptChart => {
 }
 
 export const renderChartTile = (view: TileView): HTMLElement => {
+  if (!view.tile.chartOption) return emptyNote('No visual data embedded.')
   if (typeof chartLibrary === 'undefined') return emptyNote('Chart runtime unavailable.')
   const kept = keptCharts.get(view.tile) ?? keepChart(chartLibrary.init)
   keptCharts.set(view.tile, kept)
   view.onMount(() => void kept.show(view))
-  return html('div', { class: 'bf-chart-host', style: `min-height: ${leastHeight(view.tile)}px` }, kept.box)
+  return html('div.bf-chart-host', { style: `min-height: ${leastHeight(view.tile)}px` }, kept.box)
 }

@@ -24,13 +24,12 @@ const write = (
 
 const renderTip = (heading: string, rows: TipRow[]): HTMLElement =>
   html(
-    'div',
-    'bf-chart-tip',
-    heading && html('strong', '', heading),
+    'div.bf-chart-tip',
+    heading && html('strong', heading),
     ...rows.map(([label, value, color]) => {
-      const dot = html('i', '')
+      const dot = html('i')
       dot.style.backgroundColor = color ?? ''
-      return html('div', '', color && dot, html('span', '', label), html('b', '', value))
+      return html('div', color && dot, html('span', label), html('b', value))
     }),
   )
 

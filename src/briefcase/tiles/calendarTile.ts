@@ -15,10 +15,8 @@ const renderSummary = ({ summary }: BriefcaseCalendar): HTMLElement => {
     ['Peak Day', summary.peakDayLabel],
     ['Best Streak', summary.longestStreakDays > 0 && `${summary.longestStreakDays}d`],
   ] as const
-  const boxes = stats.map(
-    ([label, value]) => value && html('div', '', html('dt', '', label), html('dd', '', value)),
-  )
-  return html('dl', 'bf-cal-stats', ...boxes)
+  const boxes = stats.map(([label, value]) => value && html('div', html('dt', label), html('dd', value)))
+  return html('dl.bf-cal-stats', ...boxes)
 }
 
 const renderCell = ({ level, isNegative }: BriefcaseCalendarDay, index: number, isCircle: boolean) => {
@@ -38,7 +36,7 @@ const showTip = (tip: HTMLElement, text: string, { clientX, clientY }: MouseEven
 }
 
 const renderGrid = (view: TileView, { days, dateField, cellShape }: BriefcaseCalendar): SVGElement => {
-  const tip = html('div', { class: 'bf-floating-tip', hidden: true })
+  const tip = html('div.bf-floating-tip', { hidden: true })
   view.onMount(() => {
     document.body.append(tip)
     return () => tip.remove()
@@ -70,16 +68,10 @@ export const renderCalendarTile = (view: TileView): HTMLElement => {
   const { calendar } = view.tile
   if (!calendar?.days.length) return emptyNote('No calendar activity data available.')
   return html(
-    'div',
-    { class: 'bf-cal', 'data-ramp': calendar.colorRamp },
+    'div.bf-cal',
+    { 'data-ramp': calendar.colorRamp },
     renderSummary(calendar),
-    html('div', { class: 'bf-cal-grid', 'data-key': `${view.key} days` }, renderGrid(view, calendar)),
-    html(
-      'div',
-      'bf-cal-legend',
-      'Less',
-      ...LEVELS.map((level) => html('i', `bf-cal-level-${level}`)),
-      'More',
-    ),
+    html('div.bf-cal-grid', { 'data-key': `${view.key} days` }, renderGrid(view, calendar)),
+    html('div.bf-cal-legend', 'Less', ...LEVELS.map((level) => html(`i.bf-cal-level-${level}`)), 'More'),
   )
 }

@@ -17,17 +17,15 @@ const describeShare = ({ percentOfParent, percentOfTotal }: Card): string => {
 
 const renderFace = (card: Card): HTMLElement[] => [
   html(
-    'span',
-    'bf-decomp-line',
+    'span.bf-decomp-line',
     html('span', { title: card.label }, card.label),
-    html('strong', '', card.valueFormatted),
+    html('strong', card.valueFormatted),
   ),
   html(
-    'span',
-    'bf-track',
+    'span.bf-track',
     html('span', { style: `width: ${(clamp(card.barFraction, 0.03, 1) * 100).toFixed(1)}%` }),
   ),
-  html('span', 'bf-decomp-share', describeShare(card)),
+  html('span.bf-decomp-share', describeShare(card)),
 ]
 
 const renderNode = (
@@ -50,20 +48,20 @@ const renderNode = (
         () => select(view, filter),
         ...renderFace(node),
       )
-    : html('div', look, ...renderFace(node))
+    : html('div', { class: look }, ...renderFace(node))
 }
 
 const renderColumn = (heading: string, nodes: HTMLElement[]): HTMLElement =>
-  html('div', 'bf-decomp-column', html('h3', 'bf-decomp-heading', heading), ...nodes)
+  html('div.bf-decomp-column', html('h3.bf-decomp-heading', heading), ...nodes)
 
 export const renderDecompTile = (view: TileView): HTMLElement => {
   const { decomp } = view.tile
   if (!decomp?.root) return emptyNote('No decomposition tree data available.')
   return html(
-    'div',
-    { class: 'bf-decomp', 'data-key': `${view.key} tree` },
+    'div.bf-decomp',
+    { 'data-key': `${view.key} tree` },
     renderColumn(decomp.measureLabel || 'Root', [
-      html('div', 'bf-decomp-node bf-decomp-node--active', ...renderFace(decomp.root)),
+      html('div.bf-decomp-node.bf-decomp-node--active', ...renderFace(decomp.root)),
     ]),
     ...decomp.levels.map((level) =>
       renderColumn(

@@ -15,32 +15,22 @@ export const renderGeoStaticTile = ({
   const { alt, caption, summaryRows = [], placeCount = summaryRows.length } = geoStatic
   const rows = summaryRows
     .slice(0, SHOWN_ROWS)
-    .map(({ region, valueFormatted }) =>
-      html('tr', '', html('td', '', region), html('td', '', valueFormatted)),
-    )
+    .map(({ region, valueFormatted }) => html('tr', html('td', region), html('td', valueFormatted)))
   return html(
-    'div',
-    'bf-geo',
+    'div.bf-geo',
     html(
       'figure',
-      '',
-      html(
-        'div',
-        'bf-geo-picture',
-        html('img', { src, decoding: 'sync', alt: alt || title || 'Map visual' }),
-      ),
-      caption && html('figcaption', '', caption),
+      html('div.bf-geo-picture', html('img', { src, decoding: 'sync', alt: alt || title || 'Map visual' })),
+      caption && html('figcaption', caption),
     ),
     rows.length > 0 &&
       html(
-        'div',
-        'bf-pivot',
+        'div.bf-pivot',
         html(
           'table',
-          '',
           placeCount > rows.length &&
-            html('caption', '', `${rows.length} of ${formatExportCount(placeCount)} places`),
-          html('tbody', '', ...rows),
+            html('caption', `${rows.length} of ${formatExportCount(placeCount)} places`),
+          html('tbody', ...rows),
         ),
       ),
   )

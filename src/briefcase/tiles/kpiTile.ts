@@ -23,16 +23,15 @@ const renderCard = (view: TileView, kpi: BriefcaseKpi): HTMLElement => {
   const isTitle = !label || label.toLowerCase() === title.toLowerCase()
   const tone = deltaPositive === undefined ? 'neutral' : deltaPositive ? 'positive' : 'negative'
   return html(
-    'div',
-    { class: 'bf-kpi', style: `--accent: ${resolveAccent(view, accentColor)}` },
-    html('div', 'bf-kpi-stripe'),
-    html('div', classes('bf-kpi-label', isTitle && 'bf-kpi-label--title'), label || title),
-    html('div', 'bf-kpi-value', value),
+    'div.bf-kpi',
+    { style: `--accent: ${resolveAccent(view, accentColor)}` },
+    html('div.bf-kpi-stripe'),
+    html('div', { class: classes('bf-kpi-label', isTitle && 'bf-kpi-label--title') }, label || title),
+    html('div.bf-kpi-value', value),
     html(
-      'div',
-      'bf-kpi-meta',
-      delta && html('span', `bf-kpi-delta bf-kpi-delta--${tone}`, delta),
-      subtitle && html('span', '', subtitle),
+      'div.bf-kpi-meta',
+      delta && html(`span.bf-kpi-delta.bf-kpi-delta--${tone}`, delta),
+      subtitle && html('span', subtitle),
     ),
     sparkline.length > 1 && renderSparkline(sparkline.map((point) => point.value)),
   )
@@ -41,6 +40,6 @@ const renderCard = (view: TileView, kpi: BriefcaseKpi): HTMLElement => {
 export const renderKpiTile = (view: TileView): HTMLElement => {
   const { kpis = [] } = view.tile
   return kpis.length > 0
-    ? html('div', 'bf-kpis', ...kpis.map((kpi) => renderCard(view, kpi)))
+    ? html('div.bf-kpis', ...kpis.map((kpi) => renderCard(view, kpi)))
     : emptyNote('No KPI metrics available.')
 }

@@ -1,4 +1,4 @@
-import { classes, emptyNote, html, makePressable } from '@/briefcase/elements'
+import { emptyNote, html, makePressable } from '@/briefcase/elements'
 import { dimensionOf, narrowPivotRows, ownSelection } from '@/briefcase/filters'
 import { getContrastingTextColor } from '@/shared/appearance/contrast'
 import { clamp } from '@/shared/clamp'
@@ -8,16 +8,15 @@ import { resolveAccent, select, type TileView } from './tileView'
 const renderBar = ({ showDataBars, maxCellValue }: BriefcasePivot, value: number | null | undefined) => {
   if (!showDataBars || !(maxCellValue > 0) || typeof value !== 'number') return undefined
   const width = clamp(Math.abs(value) / maxCellValue, 0, 1) * 88
-  return html('span', { class: 'bf-pivot-bar', style: `width: ${width.toFixed(1)}%` })
+  return html('span.bf-pivot-bar', { style: `width: ${width.toFixed(1)}%` })
 }
 
 const renderRow = (view: TileView, pivot: BriefcasePivot, row: BriefcasePivotRow): HTMLElement => {
   const { tile, page, key, isSource } = view
   const { id, cells, numericCells, isSubtotal, dimensionKey: value } = row
   const element = html(
-    'tr',
-    classes(isSubtotal && 'bf-pivot-subtotal'),
-    ...cells.map((text, column) => html('td', '', renderBar(pivot, numericCells[column - 1]), text)),
+    isSubtotal ? 'tr.bf-pivot-subtotal' : 'tr',
+    ...cells.map((text, column) => html('td', renderBar(pivot, numericCells[column - 1]), text)),
   )
   if (isSource && tile.dimensionColumn && value) {
     const filter = { ...dimensionOf(tile, tile.dimensionColumn), value }
@@ -57,11 +56,10 @@ export const renderPivotTile = (view: TileView): HTMLElement => {
     },
     html(
       'table',
-      '',
-      pivot.cut && html('caption', '', pivot.cut),
-      html('thead', '', html('tr', '', ...pivot.headers.map((text) => html('th', { scope: 'col' }, text)))),
-      html('tbody', '', ...rows.map((row) => renderRow(view, pivot, row))),
-      totals && html('tfoot', '', html('tr', '', ...totals.map((text) => html('td', '', text)))),
+      pivot.cut && html('caption', pivot.cut),
+      html('thead', html('tr', ...pivot.headers.map((text) => html('th', { scope: 'col' }, text)))),
+      html('tbody', ...rows.map((row) => renderRow(view, pivot, row))),
+      totals && html('tfoot', html('tr', ...totals.map((text) => html('td', text)))),
     ),
   )
   if (page.isPrinted) onMount(() => void showAllColumns(box))

@@ -16,8 +16,7 @@ const PILLS = [
 
 const renderHealth = (score: number, text: string, periodLabel: string | undefined): HTMLElement =>
   html(
-    'div',
-    'bf-sc-health',
+    'div.bf-sc-health',
     svg(
       'svg',
       { class: 'bf-sc-ring', width: 46, height: 46, 'aria-hidden': true },
@@ -29,32 +28,25 @@ const renderHealth = (score: number, text: string, periodLabel: string | undefin
         transform: 'rotate(-90 23 23)',
       }),
     ),
-    html(
-      'div',
-      '',
-      html('div', 'bf-sc-score', `${text}%`),
-      html('div', 'bf-sc-note', periodLabel || 'Overall Health'),
-    ),
+    html('div', html('div.bf-sc-score', `${text}%`), html('div.bf-sc-note', periodLabel || 'Overall Health')),
   )
 
 const renderMetric = (metric: BriefcaseMetric): HTMLElement => {
   const { name, perspective, owner, gaps, actualFormatted, targetFormatted, attainmentPercent, status } =
     metric
-  const note = (text: string | undefined) => text && html('div', 'bf-sc-note', text)
+  const note = (text: string | undefined) => text && html('div.bf-sc-note', text)
   const filled = attainmentPercent === null ? 0 : clamp(attainmentPercent, 4, 100)
   return html(
-    'li',
-    `bf-sc-row bf-status--${status}`,
-    html('div', '', html('div', 'bf-sc-name', name), note([perspective, owner].filter(Boolean).join(' · '))),
+    `li.bf-sc-row.bf-status--${status}`,
+    html('div', html('div.bf-sc-name', name), note([perspective, owner].filter(Boolean).join(' · '))),
     html(
-      'div',
-      'bf-sc-values',
-      html('div', 'bf-sc-name', actualFormatted),
+      'div.bf-sc-values',
+      html('div.bf-sc-name', actualFormatted),
       note(targetFormatted && `Target: ${targetFormatted}`),
       note(gaps),
     ),
-    html('div', 'bf-track', html('div', { style: `width: ${filled}%` })),
-    html('span', 'bf-status', status.replaceAll('_', ' ')),
+    html('div.bf-track', html('div', { style: `width: ${filled}%` })),
+    html('span.bf-status', status.replaceAll('_', ' ')),
   )
 }
 
@@ -72,16 +64,14 @@ export const renderScorecardTile = ({ tile, page, key }: TileView): HTMLElement 
     ),
   )
   return html(
-    'div',
-    'bf-sc',
+    'div.bf-sc',
     html(
-      'div',
-      'bf-sc-band',
+      'div.bf-sc-band',
       overallScore !== null && renderHealth(overallScore, overallScoreText, periodLabel),
-      html('div', 'bf-sc-pills', ...pills),
+      html('div.bf-sc-pills', ...pills),
     ),
     visible.length > 0
-      ? html('ul', { class: 'bf-sc-list', style: `--count: ${visible.length}` }, ...visible.map(renderMetric))
+      ? html('ul.bf-sc-list', { style: `--count: ${visible.length}` }, ...visible.map(renderMetric))
       : emptyNote('No scorecard metrics match the active filter.'),
   )
 }
