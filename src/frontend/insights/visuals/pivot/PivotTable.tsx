@@ -109,14 +109,25 @@ export const PivotTable = (props: PivotTableProps) => {
   const cell = { width: columnPx }
   const before = (shownColumns[0]?.index ?? 0) * columnPx
   const after = (columnKeys.length - shownColumns.length) * columnPx - before
-  const acrossColumns = (draw: (column: number) => ReactNode, total: ReactNode) => (
-    <>
-      <td aria-hidden="true" tabIndex={-1} className="shrink-0 p-0" style={{ width: before }} />
-      {shownColumns.map(({ index }) => draw(index))}
-      <td aria-hidden="true" tabIndex={-1} className="shrink-0 p-0" style={{ width: after }} />
-      {columnKeys.length > 1 && total}
-    </>
-  )
+  const acrossColumns = (draw: (column: number) => ReactNode, total: ReactNode, scope?: 'col') => {
+    const Cell = scope ? 'th' : 'td'
+    return (
+      <>
+        <td aria-hidden="true" tabIndex={-1} className="shrink-0 p-0" style={{ width: before }} />
+        {shownColumns.map(({ index }) => (
+          <Cell key={index} scope={scope} style={cell} className={cx(FIGURE, scope && 'font-semibold')}>
+            {draw(index)}
+          </Cell>
+        ))}
+        <td aria-hidden="true" tabIndex={-1} className="shrink-0 p-0" style={{ width: after }} />
+        {columnKeys.length > 1 && (
+          <Cell scope={scope} style={cell} className={TOTAL}>
+            {total}
+          </Cell>
+        )}
+      </>
+    )
+  }
   const digits = (value: number | null = null) => (
     <Truncate className={cx(DIGITS, value === null && 'text-muted')}>{format(value)}</Truncate>
   )
@@ -127,7 +138,7 @@ export const PivotTable = (props: PivotTableProps) => {
       const value = row.cells[column] ?? null
       const width = barColors && !row.isSubtotal ? barWidth(value, maxCellValue) : 0
       return (
-        <td key={column} style={cell} className={FIGURE}>
+        <>
           {width > 0 && (
             <span
               style={{
@@ -139,7 +150,7 @@ export const PivotTable = (props: PivotTableProps) => {
             />
           )}
           {digits(value)}
-        </td>
+        </>
       )
     }
     return (
@@ -164,12 +175,7 @@ export const PivotTable = (props: PivotTableProps) => {
             onToggle={() => onToggleGroup(row.groupKey)}
           />
         </th>
-        {acrossColumns(
-          drawCell,
-          <td style={cell} className={TOTAL}>
-            {digits(row.rowTotal)}
-          </td>,
-        )}
+        {acrossColumns(drawCell, digits(row.rowTotal))}
       </tr>
     )
   }
@@ -188,13 +194,10 @@ export const PivotTable = (props: PivotTableProps) => {
             </th>
             {acrossColumns(
               (column) => (
-                <th key={column} scope="col" style={cell} className={cx(FIGURE, 'font-semibold')}>
-                  <Truncate>{columnKeys[column]}</Truncate>
-                </th>
+                <Truncate>{columnKeys[column]}</Truncate>
               ),
-              <th scope="col" style={cell} className={TOTAL}>
-                Row Total
-              </th>,
+              'Row Total',
+              'col',
             )}
           </tr>
         </thead>
@@ -207,16 +210,7 @@ export const PivotTable = (props: PivotTableProps) => {
               <th scope="row" style={label} className={cx(LABEL, 'font-semibold')}>
                 Grand Total
               </th>
-              {acrossColumns(
-                (column) => (
-                  <td key={column} style={cell} className={FIGURE}>
-                    {digits(columnTotals[column])}
-                  </td>
-                ),
-                <td style={cell} className={TOTAL}>
-                  {digits(grandTotal)}
-                </td>,
-              )}
+              {acrossColumns((column) => digits(columnTotals[column]), digits(grandTotal))}
             </tr>
           </tfoot>
         )}
