@@ -12,25 +12,28 @@ interface InlineNoteEditorProps {
   metric: CheckIn
   /** Empty fields are absent. */
   onSave: (checkIn: CheckIn) => void
-  /** Saves as well, after the focus has moved elsewhere. */
-  onLeave: (checkIn: CheckIn) => void
-  onCancel: () => void
+  /** Called however the editing ends. Unless the focus has moved elsewhere, the caller must place it. */
+  onEnd: (hasLeft: boolean) => void
 }
 
 const LABEL = 'flex items-center gap-1.5'
 
-export const InlineNoteEditor = ({ metric, onSave, onLeave, onCancel }: InlineNoteEditorProps) => {
+export const InlineNoteEditor = ({ metric, onSave, onEnd }: InlineNoteEditorProps) => {
   const [owner, setOwner] = useState(metric.owner ?? '')
   const [note, setNote] = useState(metric.note ?? '')
   const checkIn = { owner: owner.trim() || undefined, note: note.trim() || undefined }
   const isChanged = checkIn.owner !== metric.owner || checkIn.note !== metric.note
 
+  const save = (hasLeft: boolean) => {
+    onSave(checkIn)
+    onEnd(hasLeft)
+  }
   // A click on the metric, or another tab, closes this editor: without a save, the text would be lost.
   const saveOnLeave = ({ currentTarget, relatedTarget }: FocusEvent) => {
-    if (isChanged && document.hasFocus() && !currentTarget.contains(relatedTarget)) onLeave(checkIn)
+    if (isChanged && document.hasFocus() && !currentTarget.contains(relatedTarget)) save(true)
   }
   const saveWithInsight = ({ ctrlKey, metaKey, key }: KeyboardEvent) => {
-    if (isChanged && (ctrlKey || metaKey) && key.toLowerCase() === 's') onSave(checkIn)
+    if (isChanged && (ctrlKey || metaKey) && key.toLowerCase() === 's') save(false)
   }
   return (
     <fieldset
@@ -68,10 +71,10 @@ export const InlineNoteEditor = ({ metric, onSave, onLeave, onCancel }: InlineNo
         />
       </Field>
       <div className="flex justify-end gap-1.5">
-        <Button size="small" onClick={onCancel}>
+        <Button size="small" onClick={() => onEnd(false)}>
           Cancel
         </Button>
-        <Button size="small" variant="primary" icon={Check} onClick={() => onSave(checkIn)}>
+        <Button size="small" variant="primary" icon={Check} onClick={() => save(false)}>
           Save Note
         </Button>
       </div>

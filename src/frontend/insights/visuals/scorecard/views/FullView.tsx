@@ -1,5 +1,5 @@
 import { LayoutGrid, List, ListFilter, Maximize2, Plus, Sparkles, X } from 'lucide-react'
-import { Fragment, useState } from 'react'
+import { useState } from 'react'
 import { enter } from '@/frontend/insights/motion/entrance'
 import { HealthScoreRing } from '@/frontend/insights/visuals/scorecard/parts/HealthScoreRing'
 import { formatActual } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
@@ -8,7 +8,7 @@ import { staggered, type ViewProps } from '@/frontend/insights/visuals/scorecard
 import { Button } from '@/frontend/ui/Button'
 import { cx } from '@/frontend/ui/cx'
 import { EmptyState } from '@/frontend/ui/EmptyState'
-import { HoverCard } from '@/frontend/ui/overlay/HoverCard'
+import { HoverCard, HoverFact } from '@/frontend/ui/overlay/HoverCard'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { Truncate } from '@/frontend/ui/Truncate'
@@ -120,30 +120,22 @@ interface GaugeTipProps {
   gauge: Element
 }
 
-const GaugeTip = ({ metric, gauge }: GaugeTipProps) => {
-  const facts = [
-    ['Actual', formatActual(metric, false)],
-    ['Target', formatTargetDisplay(metric)],
-    ...(metric.attainmentPct === null ? [] : [['Attainment', formatPercentage(metric.attainmentPct)]]),
-    ['Polarity', formatPolarityLabel(metric.polarity)],
-  ]
-  return (
-    <HoverCard anchor={gauge} className="w-59.5">
-      <div className="flex items-center justify-between gap-2">
-        <Truncate className="font-semibold">{metric.name}</Truncate>
-        <MetricPill metric={metric} compact />
-      </div>
-      <dl className="grid grid-cols-[auto_1fr] gap-x-3 gap-y-0.5">
-        {facts.map(([label, value]) => (
-          <Fragment key={label}>
-            <dt className="text-muted">{label}</dt>
-            <dd className="text-right font-medium tabular-nums">{value}</dd>
-          </Fragment>
-        ))}
-      </dl>
-    </HoverCard>
-  )
-}
+const GaugeTip = ({ metric, gauge }: GaugeTipProps) => (
+  <HoverCard anchor={gauge} className="w-59.5">
+    <div className="flex items-center justify-between gap-2">
+      <Truncate className="font-semibold">{metric.name}</Truncate>
+      <MetricPill metric={metric} compact />
+    </div>
+    <div className="grid gap-0.5">
+      <HoverFact label="Actual">{formatActual(metric, false)}</HoverFact>
+      <HoverFact label="Target">{formatTargetDisplay(metric)}</HoverFact>
+      {metric.attainmentPct !== null && (
+        <HoverFact label="Attainment">{formatPercentage(metric.attainmentPct)}</HoverFact>
+      )}
+      <HoverFact label="Polarity">{formatPolarityLabel(metric.polarity)}</HoverFact>
+    </div>
+  </HoverCard>
+)
 
 /** The groups to draw, with at most `limit` metrics in all. A heading counts as one. */
 const takeSections = ({ config, browsing }: ViewProps['view'], limit: number) => {

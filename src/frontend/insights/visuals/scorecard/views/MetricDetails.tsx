@@ -2,7 +2,7 @@ import { ArrowUpRight, Code, MessageSquare, Pencil, RefreshCw, User } from 'luci
 import { useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { enter } from '@/frontend/insights/motion/entrance'
-import { type CheckIn, InlineNoteEditor } from '@/frontend/insights/visuals/scorecard/parts/InlineNoteEditor'
+import { InlineNoteEditor } from '@/frontend/insights/visuals/scorecard/parts/InlineNoteEditor'
 import { PriorChange } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
 import { type MetricViewProps, withCheckIn } from '@/frontend/insights/visuals/scorecard/scorecardView'
 import { Button } from '@/frontend/ui/Button'
@@ -65,12 +65,11 @@ export const MetricDetails = ({
   const noteButton = useRef<HTMLButtonElement>(null)
   const definition = config.mode === 'multi_metric' && config.metrics?.find(({ id }) => id === metric.id)
 
-  const endEditing = () => {
+  const endEditing = (hasLeft: boolean) => {
+    if (hasLeft) return setIsEditing(false)
     flushSync(() => setIsEditing(false))
     noteButton.current?.focus()
   }
-  const handleSaveInlineNote = (checkIn: CheckIn) =>
-    onChange({ scorecardConfig: withCheckIn(config, metric, checkIn) })
   return (
     <div
       style={enter(entrance && { ...entrance, delayMs: 0 }, 'drop', 200)}
@@ -93,15 +92,8 @@ export const MetricDetails = ({
       {isEditing ? (
         <InlineNoteEditor
           metric={metric}
-          onSave={(checkIn) => {
-            handleSaveInlineNote(checkIn)
-            endEditing()
-          }}
-          onLeave={(checkIn) => {
-            handleSaveInlineNote(checkIn)
-            setIsEditing(false)
-          }}
-          onCancel={endEditing}
+          onSave={(checkIn) => onChange({ scorecardConfig: withCheckIn(config, metric, checkIn) })}
+          onEnd={endEditing}
         />
       ) : (
         <>
