@@ -13,10 +13,9 @@ import { describeDashboard } from '@/frontend/insights/exports/viewNotes'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { tokensToCssVariables } from '@/shared/appearance/themeTokens'
-import type { BriefcaseBrandStamp, BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
+import type { BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
 import type { BriefcaseTileFrame } from '@/shared/exports/briefcaseTile'
 import { toSafeFileBase } from '@/shared/exports/exportFileName'
-import type { ExportBrandStamp } from '@/shared/exports/insightExport'
 import type { CrossFilter } from '@/shared/insights/crossFilter'
 import { extractBriefcaseSlicers } from './slicers'
 import type { BriefcaseTileInput } from './tileInput'
@@ -59,12 +58,6 @@ const buildBriefcaseThemeTokens = () => {
   return { lightTokens: tokensToCssVariables(light), darkTokens: tokensToCssVariables(dark) }
 }
 
-const toBriefcaseBrandStamp = (stamp: ExportBrandStamp | undefined): BriefcaseBrandStamp | undefined => {
-  if (!stamp?.name.trim()) return undefined
-  const { name, logoDataUrl, footerNote, hideTessarelWatermark } = stamp
-  return { name, logoDataUrl, footerNote, hideTessarelWatermark }
-}
-
 export const exportBriefcase = async (
   visuals: ShownVisual[],
   crossFilters: CrossFilter[],
@@ -75,6 +68,9 @@ export const exportBriefcase = async (
   const tiles = inputs.map((input) =>
     buildBriefcaseTilePayload(input, { theme, isFilterable: options.includeSlicers }),
   )
+  const stamp = includeBrandStamp
+    ? await resolveEffectiveBrandExportStamp({ ignoreStampExportsToggle: true })
+    : undefined
   const reply = await workbench.insights.exportHtmlBriefcase({
     ...options,
     notes: describeDashboard(crossFilters),
@@ -83,9 +79,7 @@ export const exportBriefcase = async (
     ...buildBriefcaseThemeTokens(),
     tiles,
     slicers: extractBriefcaseSlicers(tiles, crossFilters),
-    brandStamp: includeBrandStamp
-      ? toBriefcaseBrandStamp(await resolveEffectiveBrandExportStamp({ ignoreStampExportsToggle: true }))
-      : undefined,
+    brandStamp: stamp?.name.trim() ? stamp : undefined,
     background: includeBackground ? await resolveExportPhoto(background) : undefined,
   })
   const missing = describeMissing(visuals)

@@ -37,25 +37,19 @@ interface ChoiceRowProps<Value extends string> {
 const toOptions = <Value extends string>(choices: Choices<Value>): SelectOption<Value>[] =>
   choices.map(([value, label]) => ({ value, label }))
 
-export const SelectRow = <const Value extends string>({
-  label,
-  choices,
-  value,
-  onChange,
-}: ChoiceRowProps<Value>) => (
+export const SelectRow = <const Value extends string>({ label, choices, ...rest }: ChoiceRowProps<Value>) => (
   <Field label={label} className="py-1.5">
-    <Select size="small" options={toOptions(choices)} value={value} onChange={onChange} />
+    <Select size="small" options={toOptions(choices)} {...rest} />
   </Field>
 )
 
 export const SegmentedRow = <const Value extends string>({
   label,
   choices,
-  value,
-  onChange,
+  ...rest
 }: ChoiceRowProps<Value>) => (
   <Field label={label} className="py-1.5">
-    <SegmentedControl fills size="small" options={toOptions(choices)} value={value} onChange={onChange} />
+    <SegmentedControl fills size="small" options={toOptions(choices)} {...rest} />
   </Field>
 )
 

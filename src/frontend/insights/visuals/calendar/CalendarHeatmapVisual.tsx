@@ -20,7 +20,7 @@ import { Legend } from './Legend'
 import { describePeriodChoice, type Period } from './PeriodControl'
 import { SmallCalendar } from './SmallCalendar'
 
-const TIER_LIMITS = { medium: 360, wide: 600, slack: 2 }
+const TIER_LIMITS = { medium: 360, wide: 600 }
 
 /** When things happened: a measure for each day, in grids of weeks. On a dashboard its days filter the other tiles. */
 export const CalendarHeatmapVisual = (props: VisualProps) => {

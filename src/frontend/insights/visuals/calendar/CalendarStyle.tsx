@@ -20,14 +20,10 @@ const useRamps = () => {
   const theme = useChartTheme()
   return useMemo(
     () =>
-      CALENDAR_COLOR_RAMPS.map(({ id, label, description }) => {
-        const { empty, levels } = resolveCalendarRamp(id, theme)
-        return {
-          id,
-          label: id === 'emerald' ? `${label} (Classic)` : label,
-          description,
-          colors: [empty, ...levels],
-        }
+      CALENDAR_COLOR_RAMPS.map((ramp) => {
+        const { empty, levels } = resolveCalendarRamp(ramp.id, theme)
+        const label = ramp.id === 'emerald' ? `${ramp.label} (Classic)` : ramp.label
+        return { ...ramp, label, colors: [empty, ...levels] }
       }),
     [theme],
   )

@@ -20,7 +20,7 @@ import { buildDecompSvgMarkup } from './export/decompSvg'
 import { buildDecompFlatExportDataset, buildDecompSummaryTable } from './export/decompTables'
 import { resolveDecompColors } from './nodeColors'
 
-const TIER_LIMITS = { medium: 380, wide: 620, slack: 1 }
+const TIER_LIMITS = { medium: 380, wide: 620 }
 /** The path bar, and a scroll bar under the stage. */
 const FRAME_HEIGHT = 48
 const LEAST_STAGE_HEIGHT = 160

@@ -23,7 +23,7 @@ import { EmptyTile, EmptyView } from './views/EmptyViews'
 import { FullView } from './views/FullView'
 import { MediumView, SmallView } from './views/TileViews'
 
-const TIERS = { medium: 400, wide: 680, slack: 2 }
+const TIERS = { medium: 400, wide: 680 }
 const WIDE_MATRIX = 760
 /** Here a health ring has no room beside its words, unless both are smaller. */
 const LEAST_SMALL = 212
