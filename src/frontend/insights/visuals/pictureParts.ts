@@ -17,6 +17,11 @@ export const stroked = (stroke: string, width: number, opacity?: number): SvgAtt
   'stroke-opacity': opacity,
 })
 
+type Spot = readonly [x: number, y: number]
+
+export const line = ([x1, y1]: Spot, [x2, y2]: Spot, look: SvgAttributes): string =>
+  svgElement('line', { x1, y1, x2, y2, ...look })
+
 /** A strip across a picture, drawn where the one before it ends. */
 export interface Block {
   height: number

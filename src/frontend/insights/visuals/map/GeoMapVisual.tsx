@@ -73,22 +73,16 @@ const GeoMap = (props: VisualProps) => {
 
   const isCut = look.mode === 'points' && geoData.points.length > MAX_PINS
 
-  useImperativeHandle(
-    ref,
-    () => ({
-      getDataURL: () => basemap.current?.capturePng() ?? null,
-      getSummaryTable: () => summarizeMap(geoData, placing.locationField),
-      getNotes: () => [
-        ...(geoData.unmatchedRowCount > 0
-          ? [`${formatExportCountOf(geoData.unmatchedRowCount, 'row')} not on the map`]
-          : []),
-        ...(isCut
-          ? [`First ${formatExportCount(MAX_PINS)} of ${formatExportCount(geoData.points.length)} points`]
-          : []),
-      ],
-    }),
-    [geoData, placing, isCut],
-  )
+  useImperativeHandle(ref, () => ({
+    getDataURL: () => basemap.current?.capturePng() ?? null,
+    getSummaryTable: () => summarizeMap(geoData, placing.locationField),
+    getNotes: () =>
+      [
+        geoData.unmatchedRowCount > 0 &&
+          `${formatExportCountOf(geoData.unmatchedRowCount, 'row')} not on the map`,
+        isCut && `First ${formatExportCount(MAX_PINS)} of ${formatExportCount(geoData.points.length)} points`,
+      ].filter((note) => note !== false),
+  }))
 
   const reset = () => {
     clearViewport()

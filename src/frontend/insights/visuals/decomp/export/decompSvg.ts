@@ -1,5 +1,6 @@
 import { describeCardShare } from '@/frontend/insights/visuals/decomp/decompScene'
 import { colorOfLevel, type DecompColors } from '@/frontend/insights/visuals/decomp/nodeColors'
+import { line, stroked } from '@/frontend/insights/visuals/pictureParts'
 import { formatExportCount } from '@/shared/counts'
 import type { DecompConfig } from '@/shared/insights/decompConfig'
 import {
@@ -73,7 +74,7 @@ const drawColumnHeader = ({ header, level }: DecompColumn, { theme }: Drawing): 
   ].join('')
   const label = fitSvgText(level.label, 11, header.w - 20 - estimateSvgTextWidth(badges, 11))
   return [
-    rect(header, 8, { fill: theme.workspaceSubtle, stroke: theme.borderSubtle, 'stroke-width': 1 }),
+    rect(header, 8, { fill: theme.workspaceSubtle, ...stroked(theme.borderSubtle, 1) }),
     text(label + badges, header.x + 10, header.y + 19, {
       size: 11,
       weight: 600,
@@ -92,18 +93,16 @@ const drawConnector = (
   const { linePath, ribbonPath } = edgeTo(column, node)
   const activeColor = isNegative ? theme.roseFg : smartDirection ? theme.warmAccent : primaryCss
   const color = isActive ? activeColor : theme.borderHairline
-  const line = (width: number, opacity?: number) =>
+  const curve = (width: number, opacity?: number) =>
     svgElement('path', {
       d: linePath,
       fill: 'none',
-      stroke: color,
-      'stroke-width': width,
-      'stroke-opacity': opacity,
+      ...stroked(color, width, opacity),
       'stroke-linecap': 'round',
     })
-  if (config.connectorStyle === 'line') return [isActive ? line(2.5, 0.95) : line(1.4, 0.6)]
+  if (config.connectorStyle === 'line') return [isActive ? curve(2.5, 0.95) : curve(1.4, 0.6)]
   const band = svgElement('path', { d: ribbonPath, fill: color, 'fill-opacity': isActive ? 0.26 : 0.32 })
-  return isActive ? [band, line(2)] : [band]
+  return isActive ? [band, curve(2)] : [band]
 }
 
 const drawRoot = (box: DecompRect, { tree, theme, primaryCss }: Drawing): string[] => {
@@ -113,7 +112,7 @@ const drawRoot = (box: DecompRect, { tree, theme, primaryCss }: Drawing): string
   const isCompact = h < 80
   const valueFill = root.isNegative ? theme.roseFg : theme.textPrimary
   return [
-    rect(box, 12, { fill: theme.workspaceSubtle, stroke: primaryCss, 'stroke-width': 2 }),
+    rect(box, 12, { fill: theme.workspaceSubtle, ...stroked(primaryCss, 2) }),
     rect({ x, y: y + 1, w: room, h: 3 }, 1.5, { fill: theme.warmAccent }),
     text(root.label, x, y + (isCompact ? 20 : 24), {
       size: 11,
@@ -151,14 +150,7 @@ const drawBar = (track: DecompRect, node: DecompNode, isCentred: boolean, drawin
     rect({ ...track, x: node.isNegative ? middle - length / 2 : middle, w: Math.max(1, length / 2) }, 2, {
       fill,
     }),
-    svgElement('line', {
-      x1: middle,
-      y1: track.y - 1,
-      x2: middle,
-      y2: track.y + track.h + 1,
-      stroke: theme.textMuted,
-      'stroke-width': 1,
-    }),
+    line([middle, track.y - 1], [middle, track.y + track.h + 1], stroked(theme.textMuted, 1)),
   ]
 }
 

@@ -70,16 +70,12 @@ export const StreetBasemapView = (props: BasemapProps & { onLoadError: (message:
     }
   }, [build])
   useEffect(() => map.current?.update({ geoData, look }), [geoData, look])
-  useImperativeHandle(
-    ref,
-    () => ({
-      zoomIn: () => map.current?.zoomIn(),
-      zoomOut: () => map.current?.zoomOut(),
-      fitToData: () => map.current?.fitToData(),
-      capturePng: () => map.current?.capturePng() ?? null,
-    }),
-    [],
-  )
+  useImperativeHandle(ref, () => ({
+    zoomIn: () => map.current?.zoomIn(),
+    zoomOut: () => map.current?.zoomOut(),
+    fitToData: () => map.current?.fitToData(),
+    capturePng: () => map.current?.capturePng() ?? null,
+  }))
 
   const { delayMs, epoch } = useEntrance(motion) ?? {}
   const revealReady = motion?.revealReady

@@ -1,5 +1,5 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
-import { type Block, type Box, rect, stroked } from '@/frontend/insights/visuals/pictureParts'
+import { type Block, type Box, line, rect, stroked } from '@/frontend/insights/visuals/pictureParts'
 import {
   formatMetricTarget,
   formatScorecardExportNumber,
@@ -13,7 +13,7 @@ import { MISSING_NUMBER } from '@/shared/insights/numbers/numberFormats'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
 import { type SvgChildren, type SvgTextStyle, svgText } from '@/shared/svgMarkup'
 import { truncateText } from '@/shared/truncateText'
-import { renderBulletGaugeSvg, renderMetricPillSvg, renderSparklineSvg, rule } from './svgMarks'
+import { renderBulletGaugeSvg, renderMetricPillSvg, renderSparklineSvg } from './svgMarks'
 
 export const WIDTH = 1080
 export const MARGIN = 24
@@ -120,7 +120,7 @@ const drawCard = (metric: ScorecardMetricResult, look: Look, card: Box): SvgChil
     config.showSparklines &&
       metric.sparkline.length >= 2 &&
       renderSparklineSvg(metric, theme, { x: right - 76, y: y + trendY, width: 76, height: 26 }),
-    remark && rule(left, right, y + height - 25, stroked(theme.borderHairline, 0.75)),
+    remark && line([left, y + height - 25], [right, y + height - 25], stroked(theme.borderHairline, 0.75)),
     remark &&
       svgText(truncateText(remark, Math.floor((CARD_WIDTH - 24) / 5.2)), left, y + height - 10, {
         size: 9,
@@ -177,7 +177,7 @@ export const matrixHeadings = ({ theme, config }: Look): Block => {
         heading('VARIANCE', columns.variance, 'end'),
         config.showSparklines && heading('TREND', columns.trend, 'middle'),
         heading('STATUS', columns.status, 'middle'),
-        rule(MARGIN, WIDTH - MARGIN, top + 18, stroked(theme.borderSubtle, 1)),
+        line([MARGIN, top + 18], [WIDTH - MARGIN, top + 18], stroked(theme.borderSubtle, 1)),
       ]
     },
   }
@@ -242,7 +242,7 @@ export const matrixRows = (metrics: ScorecardMetricResult[], look: Look): Block[
         config.showSparklines &&
           renderSparklineSvg(metric, theme, { x: columns.trend - 36, y: middle - 12, width: 72, height: 24 }),
         renderMetricPillSvg(metric, theme, { x: columns.status - 42, y: middle - 10, width: 84, height: 20 }),
-        rule(MARGIN, WIDTH - MARGIN, top + height, stroked(theme.borderHairline, 0.7)),
+        line([MARGIN, top + height], [WIDTH - MARGIN, top + height], stroked(theme.borderHairline, 0.7)),
       ]
     }
     return { height, draw }

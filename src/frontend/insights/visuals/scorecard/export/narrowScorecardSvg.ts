@@ -1,5 +1,5 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
-import { stroked } from '@/frontend/insights/visuals/pictureParts'
+import { line, stroked } from '@/frontend/insights/visuals/pictureParts'
 import { sortMetricResults } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import {
   formatMetricTarget,
@@ -12,7 +12,7 @@ import type {
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
 import { type SvgChildren, type SvgPicture, svgDocument, svgText } from '@/shared/svgMarkup'
 import { drawRing } from './scorecardSvg'
-import { resolveStatusSpec, rule } from './svgMarks'
+import { resolveStatusSpec } from './svgMarks'
 
 const HEAD = 72
 const LINE = 24
@@ -27,7 +27,7 @@ const drawLine = (
   const y = top + LINE / 2 + 4
   const goal = target === null ? '' : ` / ${formatMetricTarget(metric, true)}`
   return [
-    rule(0, width, top, stroked(theme.borderHairline, 0.75)),
+    line([0, top], [width, top], stroked(theme.borderHairline, 0.75)),
     svgText(STATUSES[status].glyph, 4, y, {
       size: 11,
       weight: 700,

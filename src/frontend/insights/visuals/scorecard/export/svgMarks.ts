@@ -1,5 +1,5 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
-import { type Box, rect, stroked } from '@/frontend/insights/visuals/pictureParts'
+import { type Box, line, rect, stroked } from '@/frontend/insights/visuals/pictureParts'
 import { placeSparkline, writePoints } from '@/frontend/insights/visuals/scorecard/parts/sparklineSpots'
 import { nameMetricStatus } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
@@ -14,9 +14,6 @@ export const resolveStatusSpec = (status: ScorecardStatus, theme: ChartTheme) =>
     ? { bg: theme.workspaceSubtle, fg: theme.textMuted }
     : { bg: theme[`${tone}Bg`], fg: theme[`${tone}Fg`] }
 }
-
-export const rule = (x1: number, x2: number, y: number, look: SvgAttributes): string =>
-  svgElement('line', { x1, y1: y, x2, y2: y, ...look })
 
 export const renderStatusPillSvg = (
   status: ScorecardStatus,
@@ -56,13 +53,7 @@ export const renderBulletGaugeSvg = (
     width: Math.max(2, Math.abs(at(a) - at(b))),
   })
   const mark = (percent: number, overhang: number, look: SvgAttributes) =>
-    svgElement('line', {
-      x1: at(percent),
-      y1: y - overhang,
-      x2: at(percent),
-      y2: y + height + overhang,
-      ...look,
-    })
+    line([at(percent), y - overhang], [at(percent), y + height + overhang], look)
 
   const bar = between(zeroPct, actualPct)
   const hasBar = actual !== null && Math.abs(at(actualPct) - at(zeroPct)) > 0.4
@@ -105,7 +96,8 @@ export const renderSparklineSvg = (
   }))
   const last = spots.at(-1)
   if (!last || spots.length < 2) {
-    return rule(box.x + 8, box.x + box.width - 8, box.y + box.height / 2, {
+    const middle = box.y + box.height / 2
+    return line([box.x + 8, middle], [box.x + box.width - 8, middle], {
       ...stroked(fg, 1, 0.25),
       'stroke-dasharray': '2 3',
     })
