@@ -16,6 +16,7 @@ import {
   type ColumnChoice,
   findSelectedSavedQuery,
   findSelectedTable,
+  getColumn,
   listSourceColumns,
   type MetricContext,
   type MetricForm,
@@ -230,7 +231,7 @@ const writePrior = (
   context: SaveContext,
   column: ReadName,
 ): ScorecardPriorBinding | undefined => {
-  const { priorKind: kind, staticPrior, primary, table, query } = form
+  const { priorKind: kind, staticPrior } = form
   switch (kind) {
     case 'static':
       return staticPrior === null ? undefined : { kind, value: staticPrior }
@@ -239,10 +240,7 @@ const writePrior = (
       return field ? { kind, field, aggregation: form.priorFieldAgg } : undefined
     }
     case 'previous_period': {
-      const source = { primary_dataset: primary, table, saved_query: query, worksheet_cell: query }[
-        form.sourceKind
-      ]
-      const dateField = column(form.priorDateField) ?? source.dateField
+      const dateField = column(form.priorDateField) ?? getColumn(form).dateField
       return dateField ? { kind, dateField, preset: form.priorPreset, anchorMode: 'latest_data' } : undefined
     }
     case 'worksheet_cell':

@@ -89,19 +89,15 @@ const toPopSpec = (pop: PopChoices, tables: Tables): ScorecardSqlSpec => {
 const toUnionSpec = (union: UnionChoices, tables: Tables): ScorecardSqlSpec => {
   const rows = union.metrics.flatMap((row) => {
     const table = findTable(tables, row.tableFullName)
-    const priorValue = parseOptionalNumber(row.priorValueStr)
     if (!table) return []
-    const dateType = findDateType(table, row.dateColumn)
-    return [
-      {
-        ...row,
-        isAlwaysFilled: isAlwaysFilled(table, row.valueColumn),
-        dateType,
-        schema: table.schema,
-        tableName: table.name,
-        priorValue,
-      },
-    ]
+    return {
+      ...row,
+      isAlwaysFilled: isAlwaysFilled(table, row.valueColumn),
+      dateType: findDateType(table, row.dateColumn),
+      schema: table.schema,
+      tableName: table.name,
+      priorValue: parseOptionalNumber(row.priorValueStr),
+    }
   })
   const metrics = toMetrics(rows, 'Add at least one metric row with a Table, Metric Name, and Value Column.')
   return { templateKind: 'multi_metric_union', params: { metrics } }

@@ -12,24 +12,23 @@ export interface DashboardAnimation {
   notifyDataRefreshed: () => void
 }
 
+const startEntrance = (dashboardId: string, epoch = 1, isReplay = false) => ({
+  epoch,
+  startedAt: performance.now(),
+  isReplay,
+  dashboardId,
+})
+
 /** The entrance plays once for each id: a new dashboard gets its own with the first save. */
 export const useDashboardAnimation = (dashboardId: string, animateOnLoad: boolean): DashboardAnimation => {
   const prefersReducedMotion = usePrefersReducedMotion()
-  const [entrance, setEntrance] = useState(() => ({
-    epoch: 1,
-    startedAt: performance.now(),
-    isReplay: false,
-    dashboardId,
-  }))
-  if (entrance.dashboardId !== dashboardId) {
-    setEntrance({ epoch: entrance.epoch + 1, startedAt: performance.now(), isReplay: false, dashboardId })
-  }
+  const [entrance, setEntrance] = useState(() => startEntrance(dashboardId))
+  if (entrance.dashboardId !== dashboardId) setEntrance(startEntrance(dashboardId, entrance.epoch + 1))
 
   return useMemo(() => {
     const begin = (isReplay: boolean) => {
       if (prefersReducedMotion || !(isReplay || animateOnLoad)) return
-      const startedAt = performance.now()
-      setEntrance(({ epoch }) => ({ epoch: epoch + 1, startedAt, isReplay, dashboardId }))
+      setEntrance(({ epoch }) => startEntrance(dashboardId, epoch + 1, isReplay))
     }
     return {
       animationEpoch: entrance.epoch,
