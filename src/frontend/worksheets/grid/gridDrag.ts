@@ -9,11 +9,8 @@ import { populatedBoundsWithin } from '@/shared/worksheets/cellRows'
 import type { GridSpot } from './gridLayout'
 
 export type GridDrag =
-  | { kind: 'select'; anchor: CellCoord }
-  | { kind: 'columns'; from: number }
-  | { kind: 'rows'; from: number }
+  | { kind: 'select' | 'pick'; from: GridSpot }
   | { kind: 'point'; from: GridSpot; sheetId: string }
-  | { kind: 'pick'; from: GridSpot }
   /** The target holds the source, and reaches out in one direction. */
   | { kind: 'fill'; source: CellRange; target?: CellRange }
 
@@ -33,6 +30,14 @@ export const selectColumns = (id: string, from: number, to = from): void =>
 
 export const selectRows = (id: string, from: number, to = from): void =>
   selectRange(id, { row: from, col: 0 }, { row: to, col: Number.POSITIVE_INFINITY })
+
+/** Selects cells, or from a letter or a number on whole columns or rows. The corner stands for all. */
+const selectSpots = (id: string, from: GridSpot, to: GridSpot): void => {
+  if (from.kind === 'cell' && to.kind === 'cell') selectRange(id, from, to)
+  if (from.kind === 'column' && 'col' in to) selectColumns(id, from.col, to.col)
+  if (from.kind === 'row' && 'row' in to) selectRows(id, from.row, to.row)
+  if (from.kind === 'corner') selectRows(id, 0, Number.POSITIVE_INFINITY)
+}
 
 /** Whole columns or rows stand for what they hold, up to the formula if it stands in them itself, or else after it. */
 const filledPart = ({ sheet, session }: Scene, lines: CellRange): CellSelection | undefined => {
@@ -70,17 +75,7 @@ export const pressAt = (id: string, spot: GridSpot, extend: boolean): GridDrag |
     return { kind: 'point', from, sheetId }
   }
   const anchor = settledScene(id)?.session.anchor
-  if (!anchor) return
-  switch (spot.kind) {
-    case 'cell':
-      return { kind: 'select', anchor: extend ? anchor : spot }
-    case 'column':
-      return { kind: 'columns', from: extend ? anchor.col : spot.col }
-    case 'row':
-      return { kind: 'rows', from: extend ? anchor.row : spot.row }
-    case 'corner':
-      selectRange(id, { row: 0, col: 0 }, { row: Number.POSITIVE_INFINITY, col: Number.POSITIVE_INFINITY })
-  }
+  return anchor && { kind: 'select', from: extend ? { ...spot, ...anchor } : spot }
 }
 
 /** Handles each spot that a drag reaches, including the first. Returns the drag as it goes on. */
@@ -90,15 +85,14 @@ export const dragTo = (
   spot: GridSpot,
   onPick?: (address: string) => void,
 ): GridDrag => {
-  if (drag.kind === 'columns' && 'col' in spot) selectColumns(id, drag.from, spot.col)
-  if (drag.kind === 'rows' && 'row' in spot) selectRows(id, drag.from, spot.row)
+  if (drag.kind === 'select') selectSpots(id, drag.from, spot)
   const scene = findScene(id)
   if (scene && (drag.kind === 'pick' || drag.kind === 'point')) {
     const pointed = pointedCells(scene, drag.from, spot)
     if (pointed && drag.kind === 'pick') onPick?.(addressOf(selectedRange(pointed)))
     if (pointed && drag.kind === 'point' && drag.sheetId === scene.sheet.id) setFormulaPointRange(id, pointed)
   }
-  if (spot.kind !== 'cell') return drag
-  if (drag.kind === 'select') selectRange(id, drag.anchor, spot)
-  return drag.kind === 'fill' ? { ...drag, target: fillTargetAt(drag.source, spot) } : drag
+  return drag.kind === 'fill' && spot.kind === 'cell'
+    ? { ...drag, target: fillTargetAt(drag.source, spot) }
+    : drag
 }
