@@ -119,31 +119,22 @@ const clearEntry = ({ id }: Target, label: string, disabled: string | false): Me
   onSelect: () => clearSelection(id),
 })
 
-const insertRowsEntry = (
-  { id, range, locked }: Target,
-  what: string,
-  side: 'Above' | 'Below',
-): MenuAction => {
-  const at = side === 'Above' ? range.startRow : range.endRow + 1
-  return {
-    icon: side === 'Above' ? ArrowUpToLine : ArrowDownToLine,
-    label: `Insert ${what} ${side}`,
-    disabled: unlessLocked(doesInsertRowSplitSource(locked, at)),
-    onSelect: () => insertRow(id, at, heightOf(range)),
-  }
+const SIDES = {
+  Above: ArrowUpToLine,
+  Below: ArrowDownToLine,
+  Left: ArrowLeftToLine,
+  Right: ArrowRightToLine,
 }
 
-const insertColumnsEntry = (
-  { id, range, locked }: Target,
-  what: string,
-  side: 'Left' | 'Right',
-): MenuAction => {
-  const at = side === 'Left' ? range.startCol : range.endCol + 1
+const insertEntry = ({ id, range, locked }: Target, what: string, side: keyof typeof SIDES): MenuAction => {
+  const { startRow, endRow, startCol, endCol } = range
+  const at = { Above: startRow, Below: endRow + 1, Left: startCol, Right: endCol + 1 }[side]
+  const isRow = side === 'Above' || side === 'Below'
   return {
-    icon: side === 'Left' ? ArrowLeftToLine : ArrowRightToLine,
+    icon: SIDES[side],
     label: `Insert ${what} ${side}`,
-    disabled: unlessLocked(doesInsertColSplitSource(locked, at)),
-    onSelect: () => insertColumn(id, at, widthOf(range)),
+    disabled: unlessLocked((isRow ? doesInsertRowSplitSource : doesInsertColSplitSource)(locked, at)),
+    onSelect: () => (isRow ? insertRow(id, at, heightOf(range)) : insertColumn(id, at, widthOf(range))),
   }
 }
 
@@ -189,8 +180,8 @@ const columnMenu = (
     entries: [
       ...clipboardEntries(target, disabled),
       SEPARATOR,
-      insertColumnsEntry(target, countOf(count, 'Column'), 'Left'),
-      insertColumnsEntry(target, countOf(count, 'Column'), 'Right'),
+      insertEntry(target, countOf(count, 'Column'), 'Left'),
+      insertEntry(target, countOf(count, 'Column'), 'Right'),
       {
         icon: WarmCalculator,
         label: 'Insert Calculated Column…',
@@ -240,8 +231,8 @@ const rowMenu = (target: Target, row: number): WorksheetMenuModel => {
     entries: [
       ...clipboardEntries(target, disabled),
       SEPARATOR,
-      insertRowsEntry(target, countOf(count, 'Row'), 'Above'),
-      insertRowsEntry(target, countOf(count, 'Row'), 'Below'),
+      insertEntry(target, countOf(count, 'Row'), 'Above'),
+      insertEntry(target, countOf(count, 'Row'), 'Below'),
       deleteRowsEntry(target),
       clearEntry(target, count > 1 ? `Clear ${count} Rows` : 'Clear Row Contents', disabled),
       SEPARATOR,
@@ -279,8 +270,8 @@ const cellMenu = (target: Target, cell: CellCoord): WorksheetMenuModel => {
         onSelect: () => setFormulaPickerOpen(id, true),
       },
       SEPARATOR,
-      insertRowsEntry(target, lines(heightOf(range), 'Row'), 'Above'),
-      insertColumnsEntry(target, lines(widthOf(range), 'Column'), 'Left'),
+      insertEntry(target, lines(heightOf(range), 'Row'), 'Above'),
+      insertEntry(target, lines(widthOf(range), 'Column'), 'Left'),
       deleteRowsEntry(target),
       deleteColumnsEntry(target),
     ],

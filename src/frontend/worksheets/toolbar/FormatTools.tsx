@@ -13,7 +13,13 @@ import {
 } from '@/frontend/worksheets/actions/formatting'
 import { activeCell } from '@/frontend/worksheets/actions/scene'
 import { useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
-import type { CellAlign, CellFormat, FillToken, NumberFormat } from '@/shared/worksheets/cellFormat'
+import {
+  CELL_ALIGNS,
+  type CellAlign,
+  type CellFormat,
+  type FillToken,
+  type NumberFormat,
+} from '@/shared/worksheets/cellFormat'
 
 const DATE_FORMAT_OPTIONS: readonly { preset: NumberFormat; label: string; sample: string }[] = [
   { preset: 'date_short', label: 'ISO Date', sample: '2026-11-27' },
@@ -37,17 +43,11 @@ const SOFT_FILL_OPTIONS: readonly { token: FillToken; label: string; icon: Icon 
   { token: 'rose', label: 'Rose', icon: swatch('border-rose-fg bg-rose') },
 ]
 
-const ALIGN_ICONS: Record<CellAlign, Icon> = {
-  left: TextAlignStart,
-  center: TextAlignCenter,
-  right: TextAlignEnd,
+const ALIGN_OPTIONS: Record<CellAlign, { label: string; icon: Icon }> = {
+  left: { label: 'Align Left', icon: TextAlignStart },
+  center: { label: 'Align Center', icon: TextAlignCenter },
+  right: { label: 'Align Right', icon: TextAlignEnd },
 }
-
-const ALIGN_OPTIONS: readonly { align: CellAlign; label: string }[] = [
-  { align: 'left', label: 'Align Left' },
-  { align: 'center', label: 'Align Center' },
-  { align: 'right', label: 'Align Right' },
-]
 
 /** An icon made of text, which isn't part of the button's name. */
 const glyph =
@@ -144,16 +144,15 @@ export const FormatTools = () => {
         <Menu
           trigger={
             <IconButton
-              icon={ALIGN_ICONS[align]}
+              icon={ALIGN_OPTIONS[align].icon}
               label="Cell alignment"
               tooltip="Horizontal alignment"
               menu
             />
           }
-          entries={ALIGN_OPTIONS.map((option) => ({
-            label: option.label,
-            icon: ALIGN_ICONS[option.align],
-            ...choice(option.align === align, { align: option.align }),
+          entries={CELL_ALIGNS.map((option) => ({
+            ...ALIGN_OPTIONS[option],
+            ...choice(option === align, { align: option }),
           }))}
         />
         <Menu
