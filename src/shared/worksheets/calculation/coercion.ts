@@ -1,3 +1,4 @@
+import { withoutNoise } from '@/shared/grid/numbers/withoutNoise'
 import { type CellScalar, type ErrorScalar, makeError, numericValueOf } from '@/shared/worksheets/cellScalar'
 import { parseDateString } from '@/shared/worksheets/dates'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
@@ -61,11 +62,8 @@ const KIND_RANK = { error: 0, empty: 0, number: 1, date: 1, string: 2, boolean: 
 const order = <T extends number | string | boolean>(a: T, b: T): number => (a < b ? -1 : a > b ? 1 : 0)
 
 /** A sum such as 10.1 + 20.2 differs from 30.3 in its last digit only: 15 of them count, as in every spreadsheet. */
-export const comparableNumber = (value: number): number =>
-  Number.isInteger(value) ? value : Number(value.toPrecision(15))
-
 export const compareNumbers = (a: number, b: number): number =>
-  Math.abs(a - b) > Math.abs(a) * 1e-14 ? order(a, b) : order(comparableNumber(a), comparableNumber(b))
+  Math.abs(a - b) > Math.abs(a) * 1e-14 ? order(a, b) : order(withoutNoise(a), withoutNoise(b))
 
 /** 0 for numbers that cancel each other out, and not what binary fractions leave of them. */
 export const addNumbers = (a: number, b: number): number => (compareNumbers(a, -b) === 0 ? 0 : a + b)

@@ -1,7 +1,8 @@
 import { type Comparison, HOLDS } from '@/shared/comparison'
+import { withoutNoise } from '@/shared/grid/numbers/withoutNoise'
 import { type CellScalar, isErrorCode, numericValueOf } from '@/shared/worksheets/cellScalar'
 import { parseDateString } from '@/shared/worksheets/dates'
-import { comparableNumber, compareScalars, numericLiteral } from './coercion'
+import { compareScalars, numericLiteral } from './coercion'
 import { hasWildcard, wildcardMatcher } from './wildcard'
 
 export type IndexKey = number | string
@@ -20,7 +21,7 @@ export const indexKeysOf = (cell: CellScalar): IndexKey[] => {
   const isText = cell.kind === 'string'
   const number = isText ? numericLiteral(cell.value) : numericValueOf(cell)
   const keys: IndexKey[] = isText ? [cell.value.toLowerCase()] : []
-  return number === undefined ? keys : [...keys, comparableNumber(number)]
+  return number === undefined ? keys : [...keys, withoutNoise(number)]
 }
 
 /** The longer ones first. */
@@ -45,7 +46,7 @@ const equalTo = (operand: string): Criterion => {
   }
   const number = operandNumber(operand)
   if (number !== undefined) {
-    const key = comparableNumber(number)
+    const key = withoutNoise(number)
     return { key, matches: (cell) => indexKeysOf(cell).includes(key) }
   }
   const date = parseDateString(operand)
@@ -73,7 +74,7 @@ const nextAbove = (value: number): number => {
 /** The highest number that equals this one, as 115 equals 1.15 * 100. */
 const highestEqual = (value: number): number => {
   const next = nextAbove(value)
-  return next > value && comparableNumber(next) === comparableNumber(value) ? highestEqual(next) : value
+  return next > value && withoutNoise(next) === withoutNoise(value) ? highestEqual(next) : value
 }
 
 const orderedAgainst = (operand: string, operator: '<' | '<=' | '>' | '>='): Criterion => {

@@ -111,10 +111,10 @@ export const findRowsAgain = (rows: SoughtRows): (number | undefined)[] => {
   const placesOf = groupBy([...after.keys()], (row) => after[row] ?? '')
   for (const [identity, group] of groupBy([...before.keys()], (row) => before[row] ?? '')) {
     const places = (identity && placesOf.get(identity)) || []
-    const isShort = places.length > 0 && places.length < group.length
-    const kept = isShort
-      ? group.toSorted((a, b) => Number(rows.isImportant(b)) - Number(rows.isImportant(a)))
-      : group
+    const kept =
+      places.length < group.length
+        ? group.toSorted((a, b) => Number(rows.isImportant(b)) - Number(rows.isImportant(a)))
+        : group
     const staying = kept.slice(0, places.length).sort((a, b) => a - b)
     staying.forEach((row, at) => {
       matches[row] = places[at]
