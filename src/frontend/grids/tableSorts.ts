@@ -20,8 +20,7 @@ export const toggleTableSortSpec = (
   const first: SortDirection = preferDescFirst ? 'DESC' : 'ASC'
   const second: SortDirection = preferDescFirst ? 'ASC' : 'DESC'
   const key = current.find((spec) => sameName(spec.column, column))
-  if (!multi && (!key || current.length > 1)) return [{ column, direction: first }]
-  if (!key) return [...current, { column, direction: first }]
+  if (!key || (!multi && current.length > 1)) return [...(multi ? current : []), { column, direction: first }]
   return key.direction === first
     ? current.map((spec) => (spec === key ? { ...spec, direction: second } : spec))
     : current.filter((spec) => spec !== key)

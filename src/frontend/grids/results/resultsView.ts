@@ -32,11 +32,7 @@ export const visibleColumnsOf = <Column extends Named>(
 /** Ascending, descending, then not at all. With `multi` the other keys stay. */
 export const toggleSort = (sorting: readonly ColumnSort[], id: string, multi: boolean): ColumnSort[] => {
   const known = sorting.find((key) => key.id === id)
-  if (!multi) {
-    if (!known || sorting.length > 1) return [{ id, desc: false }]
-    return known.desc ? [] : [{ id, desc: true }]
-  }
-  if (!known) return [...sorting, { id, desc: false }]
+  if (!known || (!multi && sorting.length > 1)) return [...(multi ? sorting : []), { id, desc: false }]
   return known.desc
     ? sorting.filter((key) => key !== known)
     : sorting.map((key) => (key === known ? { id, desc: true } : key))

@@ -4,7 +4,6 @@ import type { ColumnFilter } from '@/shared/grid/gridQueryTransform'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { parseColumnFilter } from '@/shared/grid/rows/columnFilter'
 import { filterTextForCell } from '@/shared/grid/rows/filterTextForCell'
-import { readNumber } from '@/shared/grid/rows/numericReading'
 import { isDecimalText } from '@/shared/isDecimalText'
 import {
   explainMistyped,
@@ -20,9 +19,6 @@ type FilteredColumn = Pick<GridColumn, 'name' | 'isNumeric' | 'holdsDays'>
 const readDay = (text: string): string | undefined =>
   /^\d{4}(-|$)/.test(text) ? text : readTypedMoment(text)
 
-const readNumeric = (text: string): string | undefined =>
-  readTypedNumber(text) ?? (readNumber(text) ? text : undefined)
-
 /** The filter with its number or day as the database writes it, or what is wrong with that. */
 const readFilter = (
   filter: ColumnFilter,
@@ -34,7 +30,7 @@ const readFilter = (
   if (rule.kind !== 'comparison' || !(isNumeric || holdsDays)) return filter
   const { operator, operand } = rule
   const kind = isNumeric ? 'number' : 'day'
-  const plain = isNumeric ? readNumeric(operand) : readDay(operand)
+  const plain = isNumeric ? readTypedNumber(operand) : readDay(operand)
   if (plain !== undefined) return { ...filter, value: filter.value.replace(operand, plain) }
   // Between the numbers of a file there may be a text, such as "n/a".
   const isText = (operator === '=' || operator === '<>') && !isMistyped(operand, kind)

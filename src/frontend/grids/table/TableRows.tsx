@@ -22,6 +22,7 @@ import { isFocusFree } from '@/frontend/ui/freeFocus'
 import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { Point } from '@/frontend/ui/overlay/place'
+import { groupBy } from '@/shared/groupBy'
 import { CellEditor } from './edits/CellEditor'
 import { DraftCellEditor } from './edits/DraftCellEditor'
 import { NewRowStrip } from './edits/NewRowStrip'
@@ -70,11 +71,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
       left: place.left + gutterWidth,
     }))
   }, [page.columns, rows, widths, gutterWidth])
-  const editsByRow = useMemo(() => {
-    const byRow = new Map<number, typeof cellEdits>()
-    for (const edit of cellEdits) byRow.set(edit.rowIndex, [...(byRow.get(edit.rowIndex) ?? []), edit])
-    return byRow
-  }, [cellEdits])
+  const editsByRow = useMemo(() => groupBy(cellEdits, ({ rowIndex }) => rowIndex), [cellEdits])
 
   const newRowPosition = displayedPosition(places.count)
   const editorPosition = editor?.kind === 'cell' ? places.positionOf(editor.rowIndex) : newRowPosition

@@ -7,6 +7,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
 import { buildSelectSql, buildSelectTopSql } from '@/shared/sql/objectSql'
 import { applySqlRowLimit } from '@/shared/sql/rowLimits/applySqlRowLimit'
+import { primaryKeyColumnsOf } from './edits/rowKey'
 import { openTableRowsInWorksheet } from './openTableRowsInWorksheet'
 import type { TablePage } from './useTablePage'
 
@@ -58,12 +59,7 @@ export const tableHandOffs = (table: CatalogTable, page: HandedPage) => {
       openWorksheet({
         rows: [row],
         truncated: true,
-        shown: filterForRow(
-          row,
-          rows,
-          columns,
-          table.columns.filter(({ isPrimaryKey }) => isPrimaryKey).map((column) => column.name),
-        ),
+        shown: filterForRow(row, rows, columns, primaryKeyColumnsOf(table)),
         sourceLabel: `${fullName} (Selected)`,
         name: `${name} Selection`,
       }),

@@ -30,14 +30,10 @@ const readExactNumber = (text: string): number | string | undefined => {
   return isHeld && Math.abs(number) <= Number.MAX_SAFE_INTEGER ? number : decimal
 }
 
-const BOOLEANS = new Map([
-  ['true', true],
-  ['1', true],
-  ['false', false],
-  ['0', false],
-])
-
-export const readBoolean = (text: string): boolean | undefined => BOOLEANS.get(text.trim().toLowerCase())
+export const readBoolean = (text: string): boolean | undefined => {
+  if (/^\s*(true|1)\s*$/i.test(text)) return true
+  return /^\s*(false|0)\s*$/i.test(text) ? false : undefined
+}
 
 /** The value has a say too: PostgreSQL's `bit(5)` comes as `bit`, and SQLite's booleans may be any text. */
 export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean => {
