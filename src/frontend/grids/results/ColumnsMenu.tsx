@@ -5,31 +5,25 @@ import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Popover } from '@/frontend/ui/overlay/Popover'
 import { SearchField } from '@/frontend/ui/SearchField'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
+import type { ResultsGridState } from './useResultsGrid'
 
 /** With so many columns, finding one takes a search. */
 const FEW_COLUMNS = 6
 
 interface ColumnsMenuProps {
+  grid: ResultsGridState
+  /** Of all columns. */
   names: string[]
-  visibleNames: string[]
-  visibility: Record<string, boolean>
-  onChange: (visibility: Record<string, boolean>) => void
-  onResetWidths: () => void
 }
 
-export const ColumnsMenu = ({
-  names,
-  visibleNames,
-  visibility,
-  onChange,
-  onResetWidths,
-}: ColumnsMenuProps) => {
+export const ColumnsMenu = ({ grid, names }: ColumnsMenuProps) => {
   const [search, setSearch] = useState('')
+  const show = (columnVisibility: Record<string, boolean>) => grid.changeView({ columnVisibility })
   const wanted = search.trim().toLowerCase()
   const found = names.filter((name) => name.toLowerCase().includes(wanted))
-  const counts = `(${visibleNames.length}/${names.length})`
-  const isHiding = visibleNames.length < names.length
-  const visible = new Set(visibleNames)
+  const visible = new Set(grid.visibleColumns.map(({ name }) => name))
+  const counts = `(${visible.size}/${names.length})`
+  const isHiding = visible.size < names.length
   return (
     <Popover
       label="Columns"
@@ -51,11 +45,16 @@ export const ColumnsMenu = ({
       <div className="flex h-9 items-center border-line border-b pr-1 pl-3">
         <strong className="flex-1 font-semibold text-muted text-xs">Visible Columns {counts}</strong>
         {isHiding && (
-          <Button size="small" variant="quiet" onClick={() => onChange({})}>
+          <Button size="small" variant="quiet" onClick={() => show({})}>
             Show all
           </Button>
         )}
-        <Button size="small" variant="quiet" title="Reset column widths" onClick={onResetWidths}>
+        <Button
+          size="small"
+          variant="quiet"
+          title="Reset column widths"
+          onClick={grid.sizing.handleResetWidths}
+        >
           Widths
         </Button>
       </div>
@@ -71,7 +70,7 @@ export const ColumnsMenu = ({
             key={name}
             checked={visible.has(name)}
             disabled={visible.has(name) && visible.size === 1}
-            onChange={(checked) => onChange({ ...visibility, [name]: checked })}
+            onChange={(checked) => show({ ...grid.view.columnVisibility, [name]: checked })}
             row
           >
             <TruncateMiddle>{name}</TruncateMiddle>

@@ -13,7 +13,6 @@ import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { Toolbar } from '@/frontend/ui/Toolbar'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { ColumnsMenu } from './ColumnsMenu'
-import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
 import { ResultsNotes } from './ResultsNotes'
 import { ResultsTable } from './ResultsTable'
 import { countColumnFilters, withColumnFilter } from './resultsView'
@@ -39,7 +38,7 @@ const useCopiedNotice = () => {
 }
 
 export const ResultsGrid = (props: ResultsGridProps) => {
-  const { resultSet, view, onVisualize, onRerunQuery } = props
+  const { resultSet, view, onVisualize } = props
   const { rows } = resultSet
   const { showColumnFilters, columnFilters } = view
   const grid = useResultsGrid(props)
@@ -99,16 +98,9 @@ export const ResultsGrid = (props: ResultsGridProps) => {
       <Toolbar aria-label="Results" size="small" wraps className="@container bg-subtle">
         {props.leftToolbar}
         <ResultsNotes
-          filtered={isFiltered ? { shown: places.count, total: rows.length } : undefined}
-          onClearFilters={handleClearAllFilters}
+          grid={grid}
           isSqlAhead={props.sqlSyncedFromGrid}
-          onRerun={
-            onRerunQuery &&
-            (() => {
-              flushTransformNow()
-              onRerunQuery()
-            })
-          }
+          onRerun={props.onRerunQuery}
           copied={notice}
         />
         <span className="ml-auto flex min-w-0 items-center gap-0.5">
@@ -135,13 +127,7 @@ export const ResultsGrid = (props: ResultsGridProps) => {
           >
             {filterCount > 0 ? `Filter (${filterCount})` : 'Filter'}
           </Button>
-          <ColumnsMenu
-            names={resultSet.columns.map(({ name }) => name)}
-            visibleNames={visibleNames}
-            visibility={view.columnVisibility}
-            onChange={(columnVisibility) => changeView({ columnVisibility })}
-            onResetWidths={grid.sizing.handleResetWidths}
-          />
+          <ColumnsMenu grid={grid} names={resultSet.columns.map(({ name }) => name)} />
           {onVisualize && rows.length > 0 && (
             <Button
               size="small"
@@ -180,26 +166,9 @@ export const ResultsGrid = (props: ResultsGridProps) => {
         </span>
       </Toolbar>
       <ResultsTable
-        rows={rows}
-        places={places}
-        columns={grid.placedColumns}
-        active={active}
-        onActivate={grid.setActive}
+        grid={grid}
         copy={copyToClipboard}
         menuOf={menuOf}
-        headHeight={showColumnFilters ? 2 * HEAD_ROW_HEIGHT : HEAD_ROW_HEIGHT}
-        head={(placed) => (
-          <ResultsHead
-            columns={placed}
-            canHide={visibleNames.length > 1}
-            view={view}
-            problems={grid.problems}
-            onViewChange={changeView}
-            onEnter={flushTransformNow}
-            onResize={grid.sizing.resize}
-            onAutoFit={grid.sizing.autoFit}
-          />
-        )}
         empty={
           <p className="p-6 text-center text-secondary">
             {[...grid.problems.values()][0] ??

@@ -4,38 +4,23 @@ import { GridPart } from '@/frontend/common/grid/GridPart'
 import type { PlacedColumn } from '@/frontend/common/grid/placedColumns'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import { FilterBox } from '@/frontend/grids/FilterBox'
-import type { ResultsGridViewState } from '@/frontend/state/workbench/sql/resultsGridViewState'
 import { cx } from '@/frontend/ui/cx'
 import { roving } from '@/frontend/ui/roving'
 import { filterTextOf, toggleSort, withColumnFilter } from './resultsView'
+import type { ResultsGridState } from './useResultsGrid'
 
 export const HEAD_ROW_HEIGHT = 30
 
 interface ResultsHeadProps {
+  grid: ResultsGridState
+  /** Those on screen. */
   columns: PlacedColumn<GridColumn>[]
-  canHide: boolean
-  view: ResultsGridViewState
-  /** Of the filters that can't be read, by column. */
-  problems: ReadonlyMap<string, string>
-  onViewChange: (change: Partial<ResultsGridViewState>) => void
-  /** Enter in a filter box. */
-  onEnter: () => void
-  onResize: (name: string, width: number) => void
-  onAutoFit: (name: string) => void
 }
 
 const arrowRoving = roving('horizontal')
 
-export const ResultsHead = ({
-  columns,
-  canHide,
-  view,
-  problems,
-  onViewChange,
-  onEnter,
-  onResize,
-  onAutoFit,
-}: ResultsHeadProps) => {
+export const ResultsHead = ({ grid, columns }: ResultsHeadProps) => {
+  const { view, changeView, sizing } = grid
   const { sorting, columnFilters, columnVisibility, showColumnFilters } = view
   return (
     <>
@@ -64,7 +49,7 @@ export const ResultsHead = ({
                 // The press leaves the focus with the cells.
                 onMouseDown={(event) => event.preventDefault()}
                 title={`Click to sort by ${name} (Shift+click for multi-sort)`}
-                onClick={(event) => onViewChange({ sorting: toggleSort(sorting, name, event.shiftKey) })}
+                onClick={(event) => changeView({ sorting: toggleSort(sorting, name, event.shiftKey) })}
                 className={cx(
                   'flex h-full w-full items-center gap-1 pr-2.75 pl-3 -outline-offset-2',
                   isNumeric && 'flex-row-reverse',
@@ -75,13 +60,13 @@ export const ResultsHead = ({
                 <Arrow className={cx('size-3', !key && 'hidden opacity-50 group-hover:block')} />
               </button>
               {/* In a narrow column it lies over the arrow, not over the name. */}
-              {canHide && (
+              {grid.visibleColumns.length > 1 && (
                 <button
                   type="button"
                   tabIndex={-1}
                   title={`Hide ${name}`}
                   aria-label={`Hide ${name}`}
-                  onClick={() => onViewChange({ columnVisibility: { ...columnVisibility, [name]: false } })}
+                  onClick={() => changeView({ columnVisibility: { ...columnVisibility, [name]: false } })}
                   className={cx(
                     'absolute inset-y-1 grid w-5.5 place-items-center rounded-sm bg-subtle text-muted opacity-0 transition hover:text-strong group-hover:opacity-100',
                     isNumeric ? 'left-1' : 'right-1',
@@ -93,8 +78,8 @@ export const ResultsHead = ({
               <ColumnResizer
                 name={name}
                 width={width}
-                onResize={(next) => onResize(name, next)}
-                onAutoFit={() => onAutoFit(name)}
+                onResize={(next) => sizing.resize(name, next)}
+                onAutoFit={() => sizing.autoFit(name)}
               />
             </GridPart>
           )
@@ -119,11 +104,11 @@ export const ResultsHead = ({
                 placeholder="Filter…"
                 clearLabel={`Clear ${name} filter`}
                 value={filterTextOf(columnFilters, name)}
-                problem={problems.get(name)}
+                problem={grid.problems.get(name)}
                 onChange={(text) =>
-                  onViewChange({ columnFilters: withColumnFilter(columnFilters, name, text) })
+                  changeView({ columnFilters: withColumnFilter(columnFilters, name, text) })
                 }
-                onEnter={onEnter}
+                onEnter={grid.flushTransformNow}
                 // In a narrow column the text has the room of the cross: Escape clears it as well.
                 className="@max-[110px]:[&>input]:px-1 @max-[110px]:[&>span]:hidden"
               />

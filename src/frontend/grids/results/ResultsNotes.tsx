@@ -1,11 +1,10 @@
 import { Check, X } from 'lucide-react'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Pill } from '@/frontend/ui/Pill'
+import type { ResultsGridState } from './useResultsGrid'
 
 interface ResultsNotesProps {
-  /** Present while a filter is active. */
-  filtered: { shown: number; total: number } | undefined
-  onClearFilters: () => void
+  grid: ResultsGridState
   /** The SQL has been rewritten, and its rows are not here yet. */
   isSqlAhead: boolean | undefined
   onRerun: (() => void) | undefined
@@ -14,18 +13,12 @@ interface ResultsNotesProps {
 }
 
 /** What there is to say of the rows on screen. */
-export const ResultsNotes = ({
-  filtered,
-  onClearFilters,
-  isSqlAhead,
-  onRerun,
-  copied,
-}: ResultsNotesProps) => (
+export const ResultsNotes = ({ grid, isSqlAhead, onRerun, copied }: ResultsNotesProps) => (
   <>
-    {filtered && (
+    {grid.isFiltered && (
       <span className="inline-flex h-6 items-center rounded-full border border-hairline bg-surface pl-2.5 text-sm tabular-nums">
-        {filtered.shown.toLocaleString()} / {filtered.total.toLocaleString()} shown
-        <IconButton size="small" icon={X} label="Clear all filters" onClick={onClearFilters} />
+        {grid.places.count.toLocaleString()} / {grid.rows.length.toLocaleString()} shown
+        <IconButton size="small" icon={X} label="Clear all filters" onClick={grid.handleClearAllFilters} />
       </span>
     )}
     {isSqlAhead && (
@@ -39,7 +32,10 @@ export const ResultsNotes = ({
             type="button"
             title="Run the updated SQL query against the database"
             className="rounded-sm underline underline-offset-2"
-            onClick={onRerun}
+            onClick={() => {
+              grid.flushTransformNow()
+              onRerun()
+            }}
           >
             Re-run
           </button>

@@ -9,48 +9,31 @@ import {
   useState,
 } from 'react'
 import { hoverTitle } from '@/frontend/common/grid/hoverTitle'
-import type { PlacedColumn } from '@/frontend/common/grid/placedColumns'
 import { type CellPlace, cellAfterKey } from '@/frontend/grids/body/cellAfterKey'
 import { cellUnder } from '@/frontend/grids/body/cellUnder'
 import { GridBody, type GridBodyHandle } from '@/frontend/grids/body/GridBody'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
-import { displayedPosition, type LoadedIndex, type RowPlaces } from '@/frontend/grids/body/rowPlaces'
+import { displayedPosition, type LoadedIndex } from '@/frontend/grids/body/rowPlaces'
 import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { Point } from '@/frontend/ui/overlay/place'
 import { shortcutText } from '@/frontend/ui/shortcut'
-import type { RowValues } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
-import type { ActiveCell } from './activeCell'
+import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
 import { ResultsRow, ROW_HEIGHT } from './ResultsRow'
 import { SelectableText } from './SelectableText'
+import type { ResultsGridState } from './useResultsGrid'
 
 interface ResultsTableProps {
-  rows: RowValues[]
-  places: RowPlaces
-  columns: PlacedColumn<GridColumn>[]
-  active: ActiveCell | undefined
-  onActivate: (active: ActiveCell | undefined) => void
+  grid: ResultsGridState
   copy: (text: string, label: string) => void
   menuOf: (row: LoadedIndex, column: GridColumn) => MenuEntries
-  head: (columns: PlacedColumn<GridColumn>[]) => ReactNode
-  headHeight: number
   /** In place of rows. */
   empty: ReactNode
 }
 
-export const ResultsTable = ({
-  rows,
-  places,
-  columns,
-  active,
-  onActivate,
-  copy,
-  menuOf,
-  head,
-  headHeight,
-  empty,
-}: ResultsTableProps) => {
+export const ResultsTable = ({ grid, copy, menuOf, empty }: ResultsTableProps) => {
+  const { rows, places, placedColumns: columns, active, setActive } = grid
   const body = useRef<GridBodyHandle>(null)
   const cellId = useId()
   // biome-ignore lint/correctness/useExhaustiveDependencies: another sort or filter begins at its top
@@ -74,7 +57,7 @@ export const ResultsTable = ({
 
   const activate = (place: CellPlace, isSelecting = false) => {
     const cell = cellAt(place)
-    if (cell) onActivate({ row: cell.index, columnName: cell.column.name, isSelecting })
+    if (cell) setActive({ row: cell.index, columnName: cell.column.name, isSelecting })
   }
 
   const copyActive = () => {
@@ -98,7 +81,7 @@ export const ResultsTable = ({
       event.preventDefault()
       return copyActive()
     }
-    if (event.key === 'Escape') return onActivate(undefined)
+    if (event.key === 'Escape') return setActive(undefined)
     if (event.key === 'Enter') {
       event.preventDefault()
       return activate(activePlace, true)
@@ -136,7 +119,7 @@ export const ResultsTable = ({
     selectable: active?.isSelecting && (
       <SelectableText
         text={activeCell.text}
-        onEnd={() => onActivate({ ...active, isSelecting: false })}
+        onEnd={() => setActive({ ...active, isSelecting: false })}
         onLeave={focus}
       />
     ),
@@ -164,8 +147,8 @@ export const ResultsTable = ({
         columns={columns}
         rowCount={places.count}
         rowHeight={ROW_HEIGHT}
-        headHeight={headHeight}
-        head={head}
+        headHeight={grid.view.showColumnFilters ? 2 * HEAD_ROW_HEIGHT : HEAD_ROW_HEIGHT}
+        head={(shownColumns) => <ResultsHead grid={grid} columns={shownColumns} />}
         row={(position, top, shownColumns) => {
           const index = places.loadedIndexAt(position)
           const row = index !== undefined && rows[index]

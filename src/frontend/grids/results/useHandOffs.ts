@@ -1,13 +1,13 @@
 import { filterForRow } from '@/frontend/grids/filterForRow'
 import { useCapabilities } from '@/frontend/roles/roleStore'
 import type { RowValues } from '@/shared/data/cellValue'
-import type { ResultsGridProps, useResultsGrid } from './useResultsGrid'
+import type { ResultsGridProps, ResultsGridState } from './useResultsGrid'
 import { findPullSource, handlePull10kSqlInWorksheet, openRowsInWorksheet } from './worksheetHandOff'
 
 /** The ways from a result to other views, with the visible columns. Without rows there is nothing to take along. */
 export const useHandOffs = (
   { resultSet, onExport }: ResultsGridProps,
-  { places, visibleColumns, isFiltered, searched }: ReturnType<typeof useResultsGrid>,
+  { places, visibleColumns, isFiltered, searched }: ResultsGridState,
 ) => {
   const { showWorksheets } = useCapabilities()
   const { rows, totalRowCountEstimate = rows.length, truncated = false } = resultSet

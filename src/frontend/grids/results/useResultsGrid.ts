@@ -92,6 +92,8 @@ export const useResultsGrid = ({
   const changeView = (change: Partial<ResultsGridViewState>) =>
     setView((previous) => ({ ...previous, ...change }))
   return {
+    rows,
+    view,
     changeView,
     handleClearAllFilters: () => changeView({ globalFilter: '', columnFilters: [] }),
     isFiltered: problems.size > 0 || hasActiveFilter(searched),
@@ -106,3 +108,5 @@ export const useResultsGrid = ({
     flushTransformNow,
   }
 }
+
+export type ResultsGridState = ReturnType<typeof useResultsGrid>

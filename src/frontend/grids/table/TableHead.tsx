@@ -8,6 +8,7 @@ import { roving } from '@/frontend/ui/roving'
 import type { TableSortSpec } from '@/shared/data/tableSort'
 import { sameName } from '@/shared/sql/sameName'
 import { Gutter } from './TableRow'
+import type { useTableWidths } from './useTableWidths'
 
 export const TABLE_HEAD_HEIGHT = 42
 
@@ -17,9 +18,7 @@ interface TableHeadProps {
   gutterWidth: number
   sortBy: TableSortSpec[]
   onToggleSort: (column: GridColumn, multi: boolean) => void
-  onResize: (name: string, width: number) => void
-  onRelease: () => void
-  onAutoFit: (name: string) => void
+  sizing: ReturnType<typeof useTableWidths>
 }
 
 const arrowRoving = roving('horizontal')
@@ -29,15 +28,7 @@ const sortTitle = (key: TableSortSpec | undefined) =>
     ? `Sorted ${key.direction} (server-side) · Click to toggle · Shift+click to multi-sort`
     : 'Click to sort entire table on server · Shift+click to multi-sort'
 
-export const TableHead = ({
-  columns,
-  gutterWidth,
-  sortBy,
-  onToggleSort,
-  onResize,
-  onRelease,
-  onAutoFit,
-}: TableHeadProps) => (
+export const TableHead = ({ columns, gutterWidth, sortBy, onToggleSort, sizing }: TableHeadProps) => (
   <GridPart
     role="row"
     aria-rowindex={1}
@@ -95,9 +86,9 @@ export const TableHead = ({
           <ColumnResizer
             name={name}
             width={width}
-            onResize={(next) => onResize(name, next)}
-            onRelease={onRelease}
-            onAutoFit={() => onAutoFit(name)}
+            onResize={(next) => sizing.resize(name, next)}
+            onRelease={sizing.save}
+            onAutoFit={() => sizing.handleAutoFitColumn(name)}
           />
         </GridPart>
       )

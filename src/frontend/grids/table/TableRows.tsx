@@ -58,12 +58,8 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
 
   const { first, last } = pageRange({ ...page, loaded: rows.length })
   const gutterWidth = editMode ? gutterWidthFor(last) : 0
-  const { widths, resize, save, handleAutoFitColumn } = useTableWidths(
-    page.columns,
-    rows,
-    connectionId,
-    table?.fullName,
-  )
+  const sizing = useTableWidths(page.columns, rows, connectionId, table?.fullName)
+  const { widths } = sizing
   const columns = useMemo(() => {
     const described = describeColumns(page.columns, rows, { hasStatusPills: true })
     return placeColumns(described, ({ name }) => widths.get(name) ?? 135).map((place) => ({
@@ -218,9 +214,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
             gutterWidth={gutterWidth}
             sortBy={sortBy}
             onToggleSort={handleToggleColumnSort}
-            onResize={resize}
-            onRelease={save}
-            onAutoFit={handleAutoFitColumn}
+            sizing={sizing}
           />
         )}
         row={(position, top, shownColumns) => {
