@@ -56,30 +56,23 @@ const findSeries = (line: (WorksheetCell | undefined)[]) => {
   }
 }
 
-/** Returns the cell that a fill puts at a place of the target. */
+/** Returns the cell that a fill puts at a place of the target, which reaches out from the source in one direction. */
 const createFiller = (cells: CellRows, source: CellRange, target: CellRange) => {
   const { startRow, startCol } = source
   const [height, width] = [heightOf(source), widthOf(source)]
   const times = <Item>(length: number, make: (at: number) => Item) =>
     Array.from({ length }, (_, at) => make(at))
   const sourceAt = (dRow: number, dCol: number) => cellAt(cells, startRow + dRow, startCol + dCol)
-  const isVertical = target.startCol === startCol && target.endCol === source.endCol
-  const isHorizontal = target.startRow === startRow && target.endRow === source.endRow
-  const down = isVertical
+  const isVertical = widthOf(target) === width
+  const series = isVertical
     ? times(width, (dCol) => findSeries(times(height, (dRow) => sourceAt(dRow, dCol))))
-    : []
-  const along = isHorizontal
-    ? times(height, (dRow) => findSeries(times(width, (dCol) => sourceAt(dRow, dCol))))
-    : []
+    : times(height, (dRow) => findSeries(times(width, (dCol) => sourceAt(dRow, dCol))))
 
   return (row: number, col: number): WorksheetCell | undefined => {
     const [dRow, dCol] = [row - startRow, col - startCol]
     const [templateRow, templateCol] = [modulo(dRow, height), modulo(dCol, width)]
-    return (
-      down[dCol]?.(dRow) ??
-      along[dRow]?.(dCol) ??
-      copiedCell(sourceAt(templateRow, templateCol), dRow - templateRow, dCol - templateCol)
-    )
+    const next = isVertical ? series[dCol]?.(dRow) : series[dRow]?.(dCol)
+    return next ?? copiedCell(sourceAt(templateRow, templateCol), dRow - templateRow, dCol - templateCol)
   }
 }
 

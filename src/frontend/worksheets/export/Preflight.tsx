@@ -1,6 +1,9 @@
 import { Wand } from 'lucide-react'
+import { showToast } from '@/frontend/shell/toasts'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
+import { applyAllCompatibilityQuickFixes } from '@/frontend/worksheets/actions/sheets'
+import { useWorksheet } from '@/frontend/worksheets/worksheetContext'
 import { plural } from '@/shared/counts'
 import type { WorkbookCompatibilityReport } from '@/shared/worksheets/compatibility'
 
@@ -10,7 +13,6 @@ interface PreflightProps {
   report: WorkbookCompatibilityReport
   showsDetails: boolean
   onShowDetails: (showsDetails: boolean) => void
-  onApplyCompatibilityFixes: () => void
 }
 
 const verdictOf = (
@@ -24,12 +26,12 @@ const verdictOf = (
 }
 
 /** How the formulas will fare in other programs. It advises, and never stops an export. */
-export const Preflight = ({
-  report,
-  showsDetails,
-  onShowDetails,
-  onApplyCompatibilityFixes,
-}: PreflightProps) => {
+export const Preflight = ({ report, showsDetails, onShowDetails }: PreflightProps) => {
+  const { id } = useWorksheet()
+  const fix = () => {
+    if (applyAllCompatibilityQuickFixes(id))
+      showToast('Replaced IFNA with IFERROR across workbook', 'success')
+  }
   const { issues } = report
   const blockingCount = issues.filter(({ severity }) => severity !== 'info').length
   const modernNames = blockingCount === 0 ? [...new Set(issues.map(({ functionName }) => functionName))] : []
@@ -41,7 +43,7 @@ export const Preflight = ({
           issues.length > 0 && (
             <>
               {issues.some(({ quickFixFormula }) => quickFixFormula) && (
-                <Button size="small" icon={Wand} onClick={onApplyCompatibilityFixes}>
+                <Button size="small" icon={Wand} onClick={fix}>
                   Replace IFNA → IFERROR
                 </Button>
               )}

@@ -10,7 +10,6 @@ import {
 } from 'lucide-react'
 import { useEffect, useMemo, useState } from 'react'
 import { FilePreview } from '@/frontend/common/FilePreview'
-import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { Button } from '@/frontend/ui/Button'
 import { Checkbox } from '@/frontend/ui/Checkbox'
@@ -22,7 +21,6 @@ import { Spinner } from '@/frontend/ui/Spinner'
 import { TextField } from '@/frontend/ui/TextField'
 import { TilePicker } from '@/frontend/ui/TilePicker'
 import { findSourceSheet } from '@/frontend/worksheets/actions/refreshSourceData'
-import { applyAllCompatibilityQuickFixes } from '@/frontend/worksheets/actions/sheets'
 import { useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
 import { useWorksheetStore } from '@/frontend/worksheets/worksheetStore'
 import { countOf } from '@/shared/counts'
@@ -126,7 +124,6 @@ export const WorksheetExportModal = ({
   onSaveWorkbook,
   onClose,
 }: WorksheetExportModalProps) => {
-  const { id } = useWorksheet()
   const workbook = useScene((scene) => scene.workbook)
   const sheet = useScene((scene) => scene.sheet)
   const connectionName = useScene((scene) => findSourceSheet(scene)?.sourceBinding?.connectionName)
@@ -147,10 +144,6 @@ export const WorksheetExportModal = ({
     const isWritten = await exportWorkbook(workbook, choices, { filename, goesToNumbers })
     setIsExporting(false)
     if (isWritten) onClose()
-  }
-  const fix = () => {
-    if (applyAllCompatibilityQuickFixes(id))
-      showToast('Replaced IFNA with IFERROR across workbook', 'success')
   }
   const runLabel = goesToNumbers && choices.opensInNumbers ? 'Export & Open in Numbers' : 'Export Workbook…'
 
@@ -189,7 +182,6 @@ export const WorksheetExportModal = ({
           report={report}
           showsDetails={choices.showsDetails}
           onShowDetails={(showsDetails) => onChange({ showsDetails })}
-          onApplyCompatibilityFixes={fix}
         />
         <TilePicker
           aria-label="Destination"
