@@ -19,17 +19,11 @@ const StateTag = ({ environment }: Pick<ConnectionProfile, 'environment'>) => {
   const catalog = useWorkbenchStore((state) => state.catalog)
   const mode = useWorkbenchStore((state) => state.connectionMode)
   const { label, tone } = getEnvironmentStyle(environment)
-  if (catalog || (mode !== 'needs_auth' && mode !== 'missing_file')) return <Tag tone={tone}>{label}</Tag>
+  if (!catalog && mode === 'missing_file') return <Tag tone="amber">Missing file</Tag>
+  if (catalog || mode !== 'needs_auth') return <Tag tone={tone}>{label}</Tag>
   return (
-    <Tag tone="amber">
-      {mode === 'needs_auth' ? (
-        <span className="flex items-center gap-1">
-          <KeyRound className="size-2.5" />
-          Sign in
-        </span>
-      ) : (
-        'Missing file'
-      )}
+    <Tag tone="amber" icon={KeyRound}>
+      Sign in
     </Tag>
   )
 }
