@@ -13,7 +13,7 @@ import { Tag } from '@/frontend/ui/Tag'
 import { TextField } from '@/frontend/ui/TextField'
 import { Toolbar, ToolbarDivider, ToolbarGroup, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { countOf } from '@/shared/counts'
-import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { DIALECT_DISPLAY_LABELS } from '@/shared/data/sqlDialect'
 import { isGroupByEnabled } from '@/shared/designer/addCanvasTable'
 import { toggleGroupBy } from '@/shared/designer/graphEdits'
 import { AddTablePopover } from './AddTablePopover'
@@ -23,12 +23,9 @@ import { editGraph, openInSqlEditor, useHasSql, useIsPaused, useWizardCatalog } 
 
 const { getState } = useWorkbenchStore
 
-const DIALECT_LABELS: Record<SqlDialect, string> = {
+const DIALECT_LABELS = {
+  ...DIALECT_DISPLAY_LABELS,
   tsql: 'SQL Server (T-SQL)',
-  postgres: 'PostgreSQL',
-  mysql: 'MySQL / MariaDB',
-  oracle: 'Oracle',
-  sqlite: 'SQLite',
   duckdb: 'Local File (DuckDB)',
 }
 

@@ -9,19 +9,12 @@ import { Button } from '@/frontend/ui/Button'
 import { IconButton } from '@/frontend/ui/IconButton'
 import { Tag } from '@/frontend/ui/Tag'
 import { Truncate } from '@/frontend/ui/Truncate'
-import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { DIALECT_DISPLAY_LABELS } from '@/shared/data/sqlDialect'
 import { Notices, Refusal } from './Notices'
 import { ProductionConsent } from './ProductionConsent'
 import type { SchemaChange } from './useSchemaChange'
 
-const DIALECT_BADGE_LABELS: Record<SqlDialect, string> = {
-  tsql: 'T-SQL',
-  postgres: 'PostgreSQL',
-  mysql: 'MySQL',
-  oracle: 'Oracle',
-  sqlite: 'SQLite',
-  duckdb: 'DuckDB',
-}
+const DIALECT_BADGE_LABELS = { ...DIALECT_DISPLAY_LABELS, tsql: 'T-SQL', mysql: 'MySQL', duckdb: 'DuckDB' }
 
 export const ERRORS_ID = 'schema-change-errors'
 

@@ -3,6 +3,7 @@ import { type ComponentType, type ReactNode, useMemo } from 'react'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { useCapabilities, useRoleStore } from '@/frontend/roles/roleStore'
 import { FigureStrip } from '@/frontend/schema/FigureStrip'
+import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { CornerRoom } from '@/frontend/ui/cornerRoom'
@@ -68,10 +69,8 @@ const DeveloperLayout = ({ catalog: { databaseName }, stats }: LayoutProps) => {
 const DbaLayout = ({ catalog, stats }: LayoutProps) => {
   const { showSqlEditor, showTechnicalSchemaHealth, showProgrammability } = useCapabilities()
   const { databaseName } = catalog
-  const canFix = useWorkbenchStore((state) => {
-    const profile = findActiveProfile(state)
-    return profile !== undefined && !isReadOnlySource(profile)
-  })
+  const { profile } = useInspectedSource()
+  const canFix = profile !== undefined && !isReadOnlySource(profile)
   return (
     <>
       <FigureStrip figures={dbaFigures(stats)} />
