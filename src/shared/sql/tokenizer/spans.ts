@@ -77,7 +77,7 @@ export const dollarTagAt = (sql: string, start: number): string | undefined => {
 
 /** The place behind the text that a single quote or a dollar tag opens at `start`; nothing when it never closes. */
 export const textEnd = (sql: string, start: number, dialect?: SqlDialect): number | undefined => {
-  const closer = dialect === 'oracle' ? oracleCloserAt(sql, start) : dollarTagAt(sql, start)
+  const closer = (dialect === 'oracle' && oracleCloserAt(sql, start)) || dollarTagAt(sql, start)
   if (closer === undefined)
     return quotedEnd(sql, start, { backslashes: dialect === 'mysql' || isEscapeText(sql, start, dialect) })
   const end = sql.indexOf(closer, start + closer.length)
