@@ -1,2 +1,4 @@
 /** `NONE` leaves the values as they are. */
-export type Aggregation = 'SUM' | 'AVG' | 'COUNT' | 'COUNT_DISTINCT' | 'MIN' | 'MAX' | 'NONE'
+export const AGGREGATIONS = ['SUM', 'AVG', 'COUNT', 'COUNT_DISTINCT', 'MIN', 'MAX', 'NONE'] as const
+
+export type Aggregation = (typeof AGGREGATIONS)[number]

@@ -21,25 +21,31 @@ export interface MapColorConfig {
   heatmapRampId?: HeatmapRampId
 }
 
-export type CategoricalPaletteId =
-  | 'theme'
-  | 'classic_bi'
-  | 'colorblind_safe'
-  | 'ocean_cool'
-  | 'warm_sunset'
-  | 'forest_earth'
-  | 'vivid_editorial'
-  | 'monochrome'
+export const CATEGORICAL_PALETTE_IDS = [
+  'theme',
+  'classic_bi',
+  'colorblind_safe',
+  'ocean_cool',
+  'warm_sunset',
+  'forest_earth',
+  'vivid_editorial',
+  'monochrome',
+] as const
 
-export type ChoroplethRampId =
-  | 'theme'
-  | 'ocean_blues'
-  | 'emerald_greens'
-  | 'warm_amber'
-  | 'sunset_coral'
-  | 'royal_violet'
-  | 'slate_neutral'
-  | 'diverging_teal_coral'
-  | 'custom'
+export type CategoricalPaletteId = (typeof CATEGORICAL_PALETTE_IDS)[number]
+
+export const CHOROPLETH_RAMP_IDS = [
+  'theme',
+  'ocean_blues',
+  'emerald_greens',
+  'warm_amber',
+  'sunset_coral',
+  'royal_violet',
+  'slate_neutral',
+  'diverging_teal_coral',
+  'custom',
+] as const
+
+export type ChoroplethRampId = (typeof CHOROPLETH_RAMP_IDS)[number]
 
 export type HeatmapRampId = 'thermal' | 'ocean' | 'emerald' | 'violet'

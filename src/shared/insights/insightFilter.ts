@@ -14,18 +14,21 @@ export interface InsightFilter {
   enabled: boolean
 }
 
-export type FilterOperator =
-  | 'in'
-  | 'not_in'
-  | 'eq'
-  | 'neq'
-  | 'gt'
-  | 'gte'
-  | 'lt'
-  | 'lte'
-  | 'between'
-  | 'contains'
-  | 'is_null'
-  | 'is_not_null'
+export const FILTER_OPERATORS = [
+  'in',
+  'not_in',
+  'eq',
+  'neq',
+  'gt',
+  'gte',
+  'lt',
+  'lte',
+  'between',
+  'contains',
+  'is_null',
+  'is_not_null',
+] as const
+
+export type FilterOperator = (typeof FILTER_OPERATORS)[number]
 
 export type FilterValue = string | number | boolean

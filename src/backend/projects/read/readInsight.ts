@@ -2,6 +2,7 @@ import { buildInsightRecord } from '@/backend/insights/buildInsightRecord'
 import { normalizeInsightRecord } from '@/backend/insights/normalizeInsightRecord'
 import { normalizeOptionalCalendarConfig } from '@/backend/insights/optionalConfigs'
 import { isPresent } from '@/backend/projects/format/portableValues'
+import { CHOROPLETH_RAMP_IDS } from '@/shared/insights/colorConfig'
 import { normalizeDecompConfig } from '@/shared/insights/configs/normalizeDecompConfig'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
 import type { DecompConfig } from '@/shared/insights/decompConfig'
@@ -97,17 +98,7 @@ const MAP_CONFIG = record<MapConfig>({
     pinColor: COLOR,
     clusterColor: COLOR,
     bubbleColor: COLOR,
-    choroplethRampId: among(
-      'theme',
-      'ocean_blues',
-      'emerald_greens',
-      'warm_amber',
-      'sunset_coral',
-      'royal_violet',
-      'slate_neutral',
-      'diverging_teal_coral',
-      'custom',
-    ),
+    choroplethRampId: among(...CHOROPLETH_RAMP_IDS),
     choroplethCustomColor: COLOR,
     heatmapRampId: among('thermal', 'ocean', 'emerald', 'violet'),
   }),

@@ -1,7 +1,8 @@
-import type { Aggregation } from '@/shared/insights/aggregation'
-import type { DateBucket } from '@/shared/insights/dateBucket'
+import { AGGREGATIONS } from '@/shared/insights/aggregation'
+import { CATEGORICAL_PALETTE_IDS } from '@/shared/insights/colorConfig'
+import { DATE_BUCKETS } from '@/shared/insights/dateBucket'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
-import type { FilterOperator, InsightFilter } from '@/shared/insights/insightFilter'
+import { FILTER_OPERATORS, type InsightFilter } from '@/shared/insights/insightFilter'
 import { MAX_DECIMALS } from '@/shared/insights/numbers/numberFormats'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
@@ -14,32 +15,14 @@ import {
   need,
   orElse,
   record,
-  type Shape,
   TEXT,
   TEXT_OR_BLANK,
   when,
 } from './shapes'
 
-export const AGGREGATION: Shape<Aggregation> = among(
-  'SUM',
-  'AVG',
-  'COUNT',
-  'COUNT_DISTINCT',
-  'MIN',
-  'MAX',
-  'NONE',
-)
+export const AGGREGATION = among(...AGGREGATIONS)
 
-export const DATE_BUCKET: Shape<DateBucket> = among(
-  'raw',
-  'year',
-  'quarter',
-  'month',
-  'week',
-  'day',
-  'iso_day',
-  'iso_month',
-)
+export const DATE_BUCKET = among(...DATE_BUCKETS)
 
 export const COUNT = when((value): value is number => Number.isSafeInteger(value) && Number(value) >= 0)
 
@@ -88,16 +71,7 @@ export const ENCODING = record<InsightEncoding>({
   smoothLine: FLAG,
   showDataLabels: FLAG,
   colorConfig: record({
-    paletteId: among(
-      'theme',
-      'classic_bi',
-      'colorblind_safe',
-      'ocean_cool',
-      'warm_sunset',
-      'forest_earth',
-      'vivid_editorial',
-      'monochrome',
-    ),
+    paletteId: among(...CATEGORICAL_PALETTE_IDS),
     primaryColor: COLOR,
     secondaryColor: COLOR,
     colorByCategory: FLAG,
@@ -105,20 +79,7 @@ export const ENCODING = record<InsightEncoding>({
   }),
 })
 
-export const FILTER_OPERATOR: Shape<FilterOperator> = among(
-  'in',
-  'not_in',
-  'eq',
-  'neq',
-  'gt',
-  'gte',
-  'lt',
-  'lte',
-  'between',
-  'contains',
-  'is_null',
-  'is_not_null',
-)
+export const FILTER_OPERATOR = among(...FILTER_OPERATORS)
 
 export const FILTER_VALUE = when(
   (value) => typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean',

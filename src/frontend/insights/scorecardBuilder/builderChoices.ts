@@ -1,5 +1,5 @@
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
-import type { Aggregation } from '@/shared/insights/aggregation'
+import { AGGREGATIONS } from '@/shared/insights/aggregation'
 import type {
   JoinBuilderParams,
   PopBuilderParams,
@@ -92,8 +92,6 @@ export const restoreChoices = (guessed: BuilderChoices, stored: unknown): Builde
       return guessed
   }
 }
-
-const AGGREGATIONS: Aggregation[] = ['SUM', 'AVG', 'COUNT', 'COUNT_DISTINCT', 'MIN', 'MAX', 'NONE']
 
 const ALLOWED_VALUES: Record<string, readonly unknown[]> = {
   aggregation: AGGREGATIONS,

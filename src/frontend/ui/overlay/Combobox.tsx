@@ -101,15 +101,7 @@ export const Combobox = ({
           />
         }
       />
-      {list && (
-        <OptionList
-          list={list}
-          label={label}
-          options={shown}
-          isSelected={(own) => own === value}
-          onPick={pick}
-        />
-      )}
+      {list && <OptionList list={list} label={label} isSelected={(own) => own === value} />}
     </>
   )
 }

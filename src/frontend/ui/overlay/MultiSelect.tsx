@@ -49,16 +49,7 @@ export const MultiSelect = <Value extends string>({
         onKeyDown={onKeyDown}
         onBlur={control.close}
       />
-      {list && (
-        <OptionList
-          list={list}
-          label={label}
-          options={options}
-          isSelected={(own) => values.includes(own)}
-          multiple
-          onPick={toggle}
-        />
-      )}
+      {list && <OptionList list={list} label={label} isSelected={(own) => values.includes(own)} multiple />}
     </>
   )
 }

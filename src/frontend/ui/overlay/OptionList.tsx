@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import { Floating } from './Floating'
-import type { SelectOption, SelectOptions } from './selectOption'
+import type { SelectOption } from './selectOption'
 import { optionId, type useOptionList } from './useOptionList'
 
 interface RowProps<Value extends string> {
@@ -66,19 +66,15 @@ interface OptionListProps<Value extends string> {
   /** From `useOptionList`. */
   list: NonNullable<ReturnType<typeof useOptionList<Value>>['list']>
   label: string | undefined
-  options: SelectOptions<Value>
   isSelected: (value: Value) => boolean
   multiple?: boolean
-  onPick: (option: SelectOption<Value>) => void
 }
 
 export const OptionList = <Value extends string>({
   list,
   label,
-  options,
   isSelected,
   multiple,
-  onPick,
 }: OptionListProps<Value>) => {
   const row = (option: SelectOption<Value>) => (
     <OptionRow
@@ -89,7 +85,7 @@ export const OptionList = <Value extends string>({
       active={option.value === list.active}
       follow={list.follow}
       onHover={() => list.point(option)}
-      onPick={() => onPick(option)}
+      onPick={() => list.pick(option)}
     />
   )
   return (
@@ -112,7 +108,7 @@ export const OptionList = <Value extends string>({
         event.stopPropagation()
       }}
     >
-      {options.map((entry) =>
+      {list.options.map((entry) =>
         'options' in entry ? (
           // biome-ignore lint/a11y/useSemanticElements: a fieldset groups controls, not options
           <div
@@ -130,7 +126,7 @@ export const OptionList = <Value extends string>({
           row(entry)
         ),
       )}
-      {options.length === 0 && <div className="px-2 py-0.75 text-muted">No match</div>}
+      {list.options.length === 0 && <div className="px-2 py-0.75 text-muted">No match</div>}
     </Floating>
   )
 }

@@ -67,15 +67,7 @@ export const Select = <Value extends string>({
         onKeyDown={onKeyDown}
         onBlur={control.close}
       />
-      {list && (
-        <OptionList
-          list={list}
-          label={label}
-          options={options}
-          isSelected={(own) => own === value}
-          onPick={pick}
-        />
-      )}
+      {list && <OptionList list={list} label={label} isSelected={(own) => own === value} />}
     </>
   )
 }

@@ -60,6 +60,8 @@ export const useOptionList = <Value extends string>(
     /** For `OptionList`; null while it is closed. */
     list: list && {
       id,
+      options,
+      pick,
       anchor: list.anchor,
       active: active?.value,
       follow: list.follow,

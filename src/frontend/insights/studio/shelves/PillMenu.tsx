@@ -6,16 +6,17 @@ import type { Choices } from '@/frontend/insights/style/StyleRows'
 import { Button } from '@/frontend/ui/Button'
 import { Menu } from '@/frontend/ui/overlay/Menu'
 import { TextField } from '@/frontend/ui/TextField'
-import type { Aggregation } from '@/shared/insights/aggregation'
+import { AGGREGATIONS, type Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { changeShelves } from './shelfActions'
 import { type DropTarget, movePill, updatePill } from './shelfGestures'
 import type { ShelfDefinition } from './shelfLayouts'
 
-const AGG_OPTIONS: Choices<Aggregation> = (
-  ['SUM', 'AVG', 'COUNT', 'COUNT_DISTINCT', 'MIN', 'MAX', 'NONE'] as const
-).map((aggregation) => [aggregation, aggregation === 'COUNT_DISTINCT' ? 'COUNTD' : aggregation])
+const AGG_OPTIONS: Choices<Aggregation> = AGGREGATIONS.map((aggregation) => [
+  aggregation,
+  aggregation === 'COUNT_DISTINCT' ? 'COUNTD' : aggregation,
+])
 
 const DATE_BUCKET_OPTIONS: Choices<DateBucket> = (
   [...DATE_HIERARCHY_PARTS, 'raw', 'iso_month', 'iso_day'] as const
