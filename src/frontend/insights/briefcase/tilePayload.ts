@@ -117,22 +117,18 @@ const buildDecomp = (input: BriefcaseTileInput): BriefcaseDecomp => {
     config,
     classifiedFields,
   })
-  const describe = (node: DecompNode, field: string) => {
-    const { id, levelIndex, label, value, percentOfParent, percentOfTotal, barFraction, isActive } = node
-    const valueFormatted = formatDecompNumber(value, tree)
-    return {
-      id,
-      levelIndex,
-      field,
-      label,
-      valueFormatted,
-      value,
-      percentOfParent,
-      percentOfTotal,
-      barFraction,
-      isActive,
-    }
-  }
+  const describe = (node: DecompNode, field: string) => ({
+    id: node.id,
+    levelIndex: node.levelIndex,
+    field,
+    label: node.label,
+    valueFormatted: formatDecompNumber(node.value, tree),
+    value: node.value,
+    percentOfParent: node.percentOfParent,
+    percentOfTotal: node.percentOfTotal,
+    barFraction: node.barFraction,
+    isActive: node.isActive,
+  })
   return {
     measureLabel: tree.measureLabel,
     root: { ...describe(tree.root, encoding.y[0]?.field ?? ''), parentId: null, levelIndex: 0 },

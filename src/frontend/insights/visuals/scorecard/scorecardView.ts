@@ -64,8 +64,11 @@ export interface ViewProps {
   view: ScorecardView
 }
 
-export interface MetricViewProps extends ViewProps {
+export interface MetricProps extends ViewProps {
   metric: ScorecardMetricResult
+}
+
+export interface MetricViewProps extends MetricProps {
   /** The metric's own entrance, shortly after that of the metric before it. */
   entrance: Entrance | undefined
   onHoverGauge: (gauge: Element | null) => void

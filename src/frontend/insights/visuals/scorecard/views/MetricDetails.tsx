@@ -4,7 +4,7 @@ import { flushSync } from 'react-dom'
 import { enter } from '@/frontend/insights/motion/entrance'
 import { InlineNoteEditor } from '@/frontend/insights/visuals/scorecard/parts/InlineNoteEditor'
 import { PriorChange } from '@/frontend/insights/visuals/scorecard/parts/metricFacts'
-import { type MetricViewProps, withCheckIn } from '@/frontend/insights/visuals/scorecard/scorecardView'
+import { type MetricProps, withCheckIn } from '@/frontend/insights/visuals/scorecard/scorecardView'
 import { Button } from '@/frontend/ui/Button'
 import { Callout } from '@/frontend/ui/Callout'
 import { cx } from '@/frontend/ui/cx'
@@ -54,11 +54,7 @@ const Facts = ({ metric }: { metric: ScorecardMetricResult }) => {
 }
 
 /** What opens under a metric's row, or inside its card. */
-export const MetricDetails = ({
-  view,
-  metric,
-  className,
-}: Pick<MetricViewProps, 'view' | 'metric'> & { className: string }) => {
+export const MetricDetails = ({ view, metric, className }: MetricProps & { className: string }) => {
   const { config, tileTier, presentationMode, entrance, onChange } = view
   const { onDrillMetric, onRetrySource, onEditMetric, onViewSourceSql } = view.host
   const [isEditing, setIsEditing] = useState(false)

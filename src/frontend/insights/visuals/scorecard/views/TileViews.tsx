@@ -9,7 +9,11 @@ import {
   getEdgeColor,
   getStatusTokens,
 } from '@/frontend/insights/visuals/scorecard/parts/statusTokens'
-import { staggered, type ViewProps } from '@/frontend/insights/visuals/scorecard/scorecardView'
+import {
+  type MetricProps,
+  staggered,
+  type ViewProps,
+} from '@/frontend/insights/visuals/scorecard/scorecardView'
 import { Button } from '@/frontend/ui/Button'
 import { Caption } from '@/frontend/ui/Caption'
 import { cx } from '@/frontend/ui/cx'
@@ -19,14 +23,9 @@ import { countOf } from '@/shared/counts'
 import { describeUnfollowed } from '@/shared/insights/engine/rows/followCrossFilters'
 import { sortMetricResults } from '@/shared/insights/engine/scorecard/buildScorecardResult'
 import { formatTargetDisplay, nameMetricStatus } from '@/shared/insights/engine/scorecard/scorecardNumbers'
-import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { describeGaps, getDrillActionLabel } from '@/shared/insights/engine/scorecard/statusTexts'
 import { StatusButtons } from './StatusButtons'
 import { useGrowingList } from './useGrowingList'
-
-interface LineProps extends ViewProps {
-  metric: ScorecardMetricResult
-}
 
 const GapMark = ({ gaps }: { gaps: string | undefined }) =>
   gaps && (
@@ -35,7 +34,7 @@ const GapMark = ({ gaps }: { gaps: string | undefined }) =>
     </span>
   )
 
-const Name = ({ metric, className }: Pick<LineProps, 'metric'> & { className?: string }) => (
+const Name = ({ metric, className }: Pick<MetricProps, 'metric'> & { className?: string }) => (
   <span className={cx('flex min-w-0 items-center gap-1 text-left font-medium text-sm', className)}>
     <span title={metric.name} className="wrap-anywhere line-clamp-2 min-w-0 leading-tight">
       {metric.name}
@@ -44,7 +43,7 @@ const Name = ({ metric, className }: Pick<LineProps, 'metric'> & { className?: s
   </span>
 )
 
-const AttentionItem = ({ view: { result, host }, metric }: LineProps) => {
+const AttentionItem = ({ view: { result, host }, metric }: MetricProps) => {
   const { fg } = getStatusTokens(metric.status)
   const standsOut = fg !== getStatusTokens(result.healthStatus).fg
   const actual = formatActual(metric)
@@ -166,7 +165,7 @@ const MetricLine = ({
   view: { config, host },
   metric,
   entrance,
-}: LineProps & { entrance: Entrance | undefined }) => {
+}: MetricProps & { entrance: Entrance | undefined }) => {
   const { status } = metric
   const { onDrillMetric } = host
   return (

@@ -1,7 +1,11 @@
 import { ChevronRight } from 'lucide-react'
 import type { ComponentProps, ComponentType, MouseEvent, ReactNode } from 'react'
 import { getPerspectiveAccentVar } from '@/frontend/insights/visuals/scorecard/parts/statusTokens'
-import type { MetricViewProps, ViewProps } from '@/frontend/insights/visuals/scorecard/scorecardView'
+import type {
+  MetricProps,
+  MetricViewProps,
+  ViewProps,
+} from '@/frontend/insights/visuals/scorecard/scorecardView'
 import { cx } from '@/frontend/ui/cx'
 import { Truncate } from '@/frontend/ui/Truncate'
 import type { ScorecardPerspectiveResult } from '@/shared/insights/engine/scorecard/scorecardResult'
@@ -46,10 +50,8 @@ export const PerspectiveToggle = ({ view: { browsing }, perspective }: Perspecti
   )
 }
 
-type ExpandProps = Pick<MetricViewProps, 'view' | 'metric'>
-
 /** The metric's name, which is the button that shows its details. */
-export const MetricName = ({ view: { browsing }, metric: { id, name, description } }: ExpandProps) => {
+export const MetricName = ({ view: { browsing }, metric: { id, name, description } }: MetricProps) => {
   const isExpanded = browsing.expandedMetricId === id
   return (
     <button
@@ -71,7 +73,7 @@ export const MetricName = ({ view: { browsing }, metric: { id, name, description
 }
 
 /** A row or card. A click on none of its controls shows or hides the details. */
-export const MetricSurface = ({ view, metric, ...rest }: ExpandProps & ComponentProps<'div'>) => {
+export const MetricSurface = ({ view, metric, ...rest }: MetricProps & ComponentProps<'div'>) => {
   const toggle = ({ nativeEvent, currentTarget }: MouseEvent) => {
     // Looks at the event's path, as the clicked control may be gone by now.
     const isControl = (target: EventTarget) => target instanceof Element && target.matches('button, fieldset')
