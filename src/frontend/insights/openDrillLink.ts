@@ -3,11 +3,8 @@ import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { ScorecardDrillTarget } from '@/shared/insights/scorecard/scorecardDrillTarget'
 import { findInsightScope } from './insightScope'
 
-/**
- * Opens the saved item that a metric links to, or says that it is gone. False for a metric without such a link.
- * `onOpen` is told just before the item opens.
- */
-export const openDrillLink = (target: ScorecardDrillTarget | undefined, onOpen?: () => void): boolean => {
+/** Opens the saved item that a metric links to, or says that it is gone. False for a metric without such a link. */
+export const openDrillLink = (target: ScorecardDrillTarget | undefined): boolean => {
   const workspace = useWorkbenchStore.getState()
   const { savedInsights, savedQueries } = findInsightScope()
   const follow = <Item extends { id: string }>(
@@ -16,10 +13,8 @@ export const openDrillLink = (target: ScorecardDrillTarget | undefined, onOpen?:
     open: (item: Item) => Promise<void>,
   ) => {
     const item = items.find(({ id }) => id === link.id)
-    if (item) {
-      onOpen?.()
-      void open(item)
-    } else showToast(`Linked ${link.noun} "${link.name || link.id}" was not found.`)
+    if (item) void open(item)
+    else showToast(`Linked ${link.noun} "${link.name || link.id}" was not found.`)
     return true
   }
   switch (target?.kind) {

@@ -1,3 +1,5 @@
+import type { MeasureText } from './optionParts'
+
 /** In pixels: most letters in a chart's labels, and the dots after a cut name. */
 const LETTER = 7
 const DOTS = 12
@@ -5,8 +7,7 @@ const DOTS = 12
 const same = (name: string) => name
 
 /** The library cuts a name that fills the width to the last pixel. */
-export const fitsInto = (width: number, measure: (name: string) => number) => (name: string) =>
-  measure(name) <= width - 1
+export const fitsInto = (width: number, measure: MeasureText) => (name: string) => measure(name) <= width - 1
 
 /**
  * Charts cut off the end of labels that are longer than `width`. Where different names would then look alike,
@@ -15,7 +16,7 @@ export const fitsInto = (width: number, measure: (name: string) => number) => (n
 export const tellApart = (
   names: readonly string[],
   width: number,
-  measure = (text: string): number => text.length * LETTER,
+  measure: MeasureText,
 ): ((name: string) => string) => {
   const shown = new Set(names.map((name) => name.slice(0, (width - DOTS) / LETTER)))
   if (shown.size === new Set(names).size) return same
