@@ -1,3 +1,4 @@
+import { assembleCatalog } from '@/providers/common/assembleCatalog'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { FederationSessionSummary, StagedSource } from '@/shared/federation/federationSession'
@@ -31,15 +32,9 @@ export const buildSessionCatalog = ({
   connectionId,
   name,
   sources,
-}: FederationSessionSummary): SchemaCatalog => ({
-  connectionId,
-  databaseName: name,
-  dialect: 'duckdb',
-  schemas: [SCHEMA],
-  tables: sources.map(describeTable),
-  views: [],
-  procedures: [],
-  functions: [],
-  triggers: [],
-  refreshedAt: new Date().toISOString(),
-})
+}: FederationSessionSummary): SchemaCatalog =>
+  assembleCatalog({ id: connectionId, name }, 'duckdb', {
+    schemas: [SCHEMA],
+    tables: sources.map(describeTable),
+    routines: [],
+  })

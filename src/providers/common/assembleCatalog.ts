@@ -10,12 +10,14 @@ interface CatalogParts {
   routines: CatalogRoutine[]
 }
 
+type NamedDatabase = Pick<ConnectionProfile, 'id' | 'name' | 'database'>
+
 /** What the window calls the database: a file has the name that the user gave to its connection. */
-export const nameDatabase = ({ database, name }: ConnectionProfile): string => database || name
+export const nameDatabase = ({ database, name }: NamedDatabase): string => database || name
 
 /** Sorts what a server told into the lists of its catalog. */
 export const assembleCatalog = (
-  profile: ConnectionProfile,
+  profile: NamedDatabase,
   dialect: SqlDialect,
   { schemas, tables, routines }: CatalogParts,
 ): SchemaCatalog => ({

@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
-import { nameDatabase } from '@/providers/common/assembleCatalog'
+import { assembleCatalog } from '@/providers/common/assembleCatalog'
 import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import { OpenConnections } from '@/providers/common/openConnections'
 import { type FileState, readFileMark } from '@/providers/common/openedFile'
@@ -119,10 +119,8 @@ export abstract class CopiedFileProvider
     return error
   }
 
-  async connect(profile: ConnectionProfile): Promise<void> {
-    await this.disconnect(profile.id)
-    const path = profile.filePath?.trim()
-    if (!path) throw new Error(this.texts.pathRequired)
+  /** The whole file in memory, with the session of the program's own reads. */
+  protected async openCopy(path: string) {
     if (!existsSync(path)) throw new Error(`${this.texts.notFound}: ${path}`)
     const version = await readVersion(path)
     const database = await openMemoryDatabase()
@@ -131,26 +129,34 @@ export abstract class CopiedFileProvider
       const tables = await this.copyFile(path, database)
       await shutOffFiles(database)
       const reader = await openSession(database.instance)
-      this.connections.set(profile.id, {
-        ...database,
-        profile,
-        tables,
-        version,
-        isChanged: false,
-        queries: new QueryLine(database),
-        reader,
-        readings: new QueryLine(reader),
-      })
+      const close = async () => {
+        await reader.close().catch(() => {})
+        await database.close()
+      }
+      return { ...database, tables, version, reader, close }
     } catch (error) {
       await database.close()
       throw this.explainError(error)
     }
   }
 
+  async connect(profile: ConnectionProfile): Promise<void> {
+    await this.disconnect(profile.id)
+    const path = profile.filePath?.trim()
+    if (!path) throw new Error(this.texts.pathRequired)
+    const copy = await this.openCopy(path)
+    this.connections.set(profile.id, {
+      ...copy,
+      profile,
+      isChanged: false,
+      queries: new QueryLine(copy),
+      readings: new QueryLine(copy.reader),
+    })
+  }
+
   async disconnect(connectionId: string): Promise<void> {
     const connection = this.connections.get(connectionId)
     this.connections.delete(connectionId)
-    await connection?.reader.close().catch(() => {})
     await connection?.close().catch(() => {})
   }
 
@@ -178,16 +184,7 @@ export abstract class CopiedFileProvider
     })
     const notices = tellRemarks(copied)
     return {
-      connectionId,
-      databaseName: nameDatabase(profile),
-      dialect: 'duckdb',
-      schemas: [MAIN_SCHEMA],
-      tables,
-      views: [],
-      procedures: [],
-      functions: [],
-      triggers: [],
-      refreshedAt: new Date().toISOString(),
+      ...assembleCatalog(profile, 'duckdb', { schemas: [MAIN_SCHEMA], tables, routines: [] }),
       ...(notices.length > 0 && { notices }),
     }
   }

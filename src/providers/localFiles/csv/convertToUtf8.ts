@@ -1,5 +1,4 @@
 import { createReadStream, createWriteStream } from 'node:fs'
-import { open } from 'node:fs/promises'
 import { pipeline } from 'node:stream/promises'
 import { readErrorCode } from '@/shared/errorCode'
 
@@ -67,17 +66,25 @@ const findAsianEncoding = (sample: string): string | undefined => {
 
 const BEYOND_ASCII = /[\x80-\xff]/
 
+/** Spreadsheets mark UTF-16. */
+const MARKS = new Map([
+  ['\xff\xfe', 'utf-16le'],
+  ['\xfe\xff', 'utf-16be'],
+])
+
 /** So many bytes beyond ASCII tell enough. */
 const ENOUGH_BYTES = 10_000
 
 /** Windows has an encoding for each group of languages, and no file says which it has. */
-const findByLetters = async (path: string): Promise<string> => {
+const findEncoding = async (path: string): Promise<string> => {
   let sample = ''
   let total = 0
   for await (const part of createReadStream(path, { highWaterMark: PART_BYTES })) {
     const lines: string[] = part.toString('latin1').split('\n')
     const telling = lines.filter((line) => BEYOND_ASCII.test(line)).join('\n')
     sample += telling
+    const marked = MARKS.get(sample.slice(0, 2))
+    if (marked) return marked
     total += telling.replace(/[^\x80-\xff]+/g, '').length
     if (total > ENOUGH_BYTES) break
   }
@@ -98,20 +105,6 @@ const findByLetters = async (path: string): Promise<string> => {
   const alphabets = whole.join('').length > total / 2 ? OTHER_ALPHABETS : ALPHABETS
   const read = alphabets.map(countRead)
   return alphabets[read.indexOf(Math.max(...read))]?.[0] ?? 'windows-1252'
-}
-
-/** Spreadsheets mark UTF-16. */
-const findEncoding = async (path: string): Promise<string> => {
-  const file = await open(path)
-  const { buffer } = await file.read(Buffer.alloc(2), 0, 2, 0).finally(() => file.close())
-  switch (buffer.toString('hex')) {
-    case 'fffe':
-      return 'utf-16le'
-    case 'feff':
-      return 'utf-16be'
-    default:
-      return findByLetters(path)
-  }
 }
 
 export const isUtf8File = async (path: string): Promise<boolean> => {

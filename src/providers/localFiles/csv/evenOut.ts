@@ -12,8 +12,6 @@ const MOST_COLUMNS = 16_384
 /** For a column without a heading. */
 export const nameColumn = (_field: unknown, place: number): string => `Column_${place + 1}`
 
-const quoteField = (field = ''): string => `"${field.replaceAll('"', '""')}"`
-
 /** Returns the width of the widest record. Values beyond `width` are not written. */
 const writeCopy = async (
   path: string,
@@ -22,30 +20,25 @@ const writeCopy = async (
 ): Promise<number> => {
   const parse = createCsvParser(dialect)
   let widest = width
-  let isHeader = true
-  let linesAbove = Math.max(headerRow, 0)
+  /** Of the last record that isn't blank. */
+  let place = -1
 
   const writeLine = (fields: string[]): string => {
-    const line = Array.from({ length: width }, (_, place) =>
-      quoteField(fields[place] ?? (isHeader ? nameColumn(undefined, place) : '')),
-    )
-    isHeader = false
-    return `${line.join(',')}\n`
+    const texts = Array.from({ length: width }, (_, at) => fields[at] ?? '')
+    return `${texts.map((text) => `"${text.replaceAll('"', '""')}"`).join(',')}\n`
   }
 
   const writeRecord = ({ fields }: CsvRecord): string => {
     // In a table of one column, a blank line is an empty value.
-    if (fields.length === 0 && (isHeader || width > 1)) return ''
-    if (linesAbove > 0) {
-      linesAbove -= 1
-      return ''
-    }
+    if (fields.length === 0 && (width > 1 || place < Math.max(headerRow, 0))) return ''
+    place += 1
+    if (place <= headerRow) return ''
     widest = Math.max(widest, fields.findLastIndex((field) => field !== '') + 1)
-    if (!isHeader) return writeLine(fields)
-    return writeLine(names) + (headerRow < 0 ? writeLine(fields) : '')
+    return writeLine(fields)
   }
 
   const rewrite = async function* (parts: AsyncIterable<Buffer>) {
+    yield writeLine([...names, ...Array.from({ length: width }, nameColumn).slice(names.length)])
     const decoder = new TextDecoder()
     for await (const part of parts)
       yield Array.from(parse(decoder.decode(part, { stream: true })), writeRecord).join('')
