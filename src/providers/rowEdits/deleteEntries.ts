@@ -7,7 +7,7 @@ import { explainBinaryKey } from './binaryValues'
 import { type ColumnValueEntry, findColumn, type ResolvedEntries } from './columnValues'
 
 /** The whole primary key, without gaps: anything less could delete more than one row. */
-export const resolveDeletePkEntries = (
+const resolveDeletePkEntries = (
   primaryKeyValues: RowValues,
   tableColumns: readonly CatalogColumn[] = [],
 ): ResolvedEntries => {

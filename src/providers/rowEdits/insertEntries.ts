@@ -7,7 +7,7 @@ import { explainBinaryValue } from './binaryValues'
 import { type ColumnValueEntry, findColumn, type ResolvedEntries } from './columnValues'
 
 /** Computed columns are left out; the others take the catalog's spelling. */
-export const resolveInsertEntries = (
+const resolveInsertEntries = (
   values: RowValues,
   tableColumns: readonly CatalogColumn[] = [],
 ): ResolvedEntries => {
