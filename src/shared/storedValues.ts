@@ -24,3 +24,15 @@ export const withoutAbsent = <T extends object>(record: T): T => {
   for (const key in copy) if (copy[key] === undefined) delete copy[key]
   return copy
 }
+
+/** Each member of a stored record is read by itself. What reads as nothing is left out. */
+export const readMembers = <T>(
+  stored: unknown,
+  read: (raw: unknown, name: string) => T | null | undefined,
+): Record<string, T> =>
+  Object.fromEntries(
+    Object.entries(isRecord(stored) ? stored : {}).flatMap(([name, raw]) => {
+      const member = read(raw, name)
+      return member === null || member === undefined ? [] : [[name, member] as const]
+    }),
+  )

@@ -9,9 +9,9 @@ import type { ConnectionSecrets } from '@/shared/connections/connectionSecrets'
 import { buildProfile } from './buildProfile'
 import { findCopyName } from './copyName'
 
-const connectionPasswordKey = (connectionId: string) => `conn:${connectionId}:password`
-const connectionSshPasswordKey = (connectionId: string) => `conn:${connectionId}:sshPassword`
-const connectionSshPassphraseKey = (connectionId: string) => `conn:${connectionId}:sshPassphrase`
+const SECRETS = ['password', 'sshPassword', 'sshPassphrase'] as const
+
+const keyOf = (connectionId: string, secret: (typeof SECRETS)[number]) => `conn:${connectionId}:${secret}`
 
 /** The saved connections. Their passwords and passphrases lie in the secret store. */
 export class ConnectionStore {
@@ -68,8 +68,7 @@ export class ConnectionStore {
   }
 
   forgetSecrets(connectionIds: readonly string[]): Promise<void> {
-    const keyMakers = [connectionPasswordKey, connectionSshPasswordKey, connectionSshPassphraseKey]
-    return this.secrets.deleteSecrets(connectionIds.flatMap((id) => keyMakers.map((keyOf) => keyOf(id))))
+    return this.secrets.deleteSecrets(connectionIds.flatMap((id) => SECRETS.map((name) => keyOf(id, name))))
   }
 
   async touchLastConnected(connectionId: string): Promise<void> {
@@ -79,16 +78,10 @@ export class ConnectionStore {
 
   /** A secret that isn't stored, or can't be decrypted, is absent. */
   async getSecrets(connectionId: string): Promise<ConnectionSecrets> {
-    const [password, sshPassword, sshPassphrase] = await Promise.all([
-      this.secrets.getSecret(connectionPasswordKey(connectionId)),
-      this.secrets.getSecret(connectionSshPasswordKey(connectionId)),
-      this.secrets.getSecret(connectionSshPassphraseKey(connectionId)),
-    ])
-    return {
-      password: password ?? undefined,
-      sshPassword: sshPassword ?? undefined,
-      sshPassphrase: sshPassphrase ?? undefined,
-    }
+    const secrets: ConnectionSecrets = {}
+    for (const name of SECRETS)
+      secrets[name] = (await this.secrets.getSecret(keyOf(connectionId, name))) ?? undefined
+    return secrets
   }
 
   /** Without a keychain a secret ends with the program, and the page must ask for it again. */
@@ -97,30 +90,23 @@ export class ConnectionStore {
     const isKept = (wasStored: boolean, key: string) => wasStored && this.secrets.isKept(key)
     return {
       ...profile,
-      hasStoredPassword: isKept(hasStoredPassword, connectionPasswordKey(id)),
+      hasStoredPassword: isKept(hasStoredPassword, keyOf(id, 'password')),
       ...(sshTunnel && {
         sshTunnel: {
           ...sshTunnel,
-          hasStoredPassword: isKept(sshTunnel.hasStoredPassword, connectionSshPasswordKey(id)),
-          hasStoredPassphrase: isKept(sshTunnel.hasStoredPassphrase, connectionSshPassphraseKey(id)),
+          hasStoredPassword: isKept(sshTunnel.hasStoredPassword, keyOf(id, 'sshPassword')),
+          hasStoredPassphrase: isKept(sshTunnel.hasStoredPassphrase, keyOf(id, 'sshPassphrase')),
         },
       }),
     }
   }
 
   private async saveSecrets(id: string, input: ConnectionProfileInput): Promise<void> {
-    const { authMode, sshTunnel, password, sshPassword, sshPassphrase } = input
-    if (authMode === 'none') await this.secrets.deleteSecret(connectionPasswordKey(id))
-    else if (password !== undefined) await this.secrets.setSecret(connectionPasswordKey(id), password)
-
-    if (!sshTunnel?.enabled) return this.deleteSshSecrets(id)
-    if (sshPassword !== undefined) await this.secrets.setSecret(connectionSshPasswordKey(id), sshPassword)
-    if (sshPassphrase !== undefined)
-      await this.secrets.setSecret(connectionSshPassphraseKey(id), sshPassphrase)
-  }
-
-  private async deleteSshSecrets(id: string): Promise<void> {
-    await this.secrets.deleteSecret(connectionSshPasswordKey(id))
-    await this.secrets.deleteSecret(connectionSshPassphraseKey(id))
+    for (const name of SECRETS) {
+      const isNeeded = name === 'password' ? input.authMode !== 'none' : input.sshTunnel?.enabled
+      const given = input[name]
+      if (!isNeeded) await this.secrets.deleteSecret(keyOf(id, name))
+      else if (given !== undefined) await this.secrets.setSecret(keyOf(id, name), given)
+    }
   }
 }

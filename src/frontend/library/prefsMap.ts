@@ -1,7 +1,7 @@
 import { readPreference, writePreference } from '@/frontend/shell/preferences'
-import { isRecord } from '@/shared/isRecord'
 import { isLibraryViewCategory, type LibraryViewCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
+import { readMembers } from '@/shared/storedValues'
 import {
   type CategoryLibraryPrefs,
   getDefaultCategoryLibraryPrefs,
@@ -46,19 +46,11 @@ export const updateCategoryLibraryPrefs = (
   return { ...map, [connectionId]: { ...map[connectionId], [category]: prefs } }
 }
 
-const readCategories = (stored: unknown): PrefsByCategory =>
-  Object.fromEntries(
-    Object.entries(isRecord(stored) ? stored : {}).flatMap(([category, raw]) => {
-      const prefs = isLibraryViewCategory(category) ? sanitizeCategoryPrefs(category, raw) : null
-      return prefs ? [[category, prefs]] : []
-    }),
+export const loadLibraryPrefsMap = (): LibraryPrefsMap =>
+  readMembers(readPreference(NAME), (byCategory) =>
+    readMembers(byCategory, (raw, category) =>
+      isLibraryViewCategory(category) ? sanitizeCategoryPrefs(category, raw) : null,
+    ),
   )
-
-export const loadLibraryPrefsMap = (): LibraryPrefsMap => {
-  const stored = readPreference(NAME)
-  return Object.fromEntries(
-    Object.entries(isRecord(stored) ? stored : {}).map(([id, prefs]) => [id, readCategories(prefs)]),
-  )
-}
 
 export const saveLibraryPrefsMap = (map: LibraryPrefsMap): void => writePreference(NAME, map)

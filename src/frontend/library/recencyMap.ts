@@ -1,6 +1,6 @@
 import { readPreference, writePreference } from '@/frontend/shell/preferences'
-import { isRecord } from '@/shared/isRecord'
 import { isLibraryCategory, type LibraryCategory } from '@/shared/library/libraryCategory'
+import { readMembers } from '@/shared/storedValues'
 import { type MruEntry, recordMruEntry, removeMruEntry, sanitizeMruEntries } from './recency'
 import { withoutConnection } from './withoutConnection'
 
@@ -43,21 +43,13 @@ export const removeLibraryMruItem = (
   return Object.keys(lists).length ? { ...map, [connectionId]: lists } : withoutConnection(map, connectionId)
 }
 
-const readCategories = (stored: unknown): CategoryRecency =>
-  Object.fromEntries(
-    Object.entries(isRecord(stored) ? stored : {}).flatMap(([category, raw]) => {
-      if (!isLibraryCategory(category)) return []
+export const loadLibraryMruMap = (): LibraryMruMap =>
+  readMembers(readPreference(NAME), (byCategory) =>
+    readMembers(byCategory, (raw, category) => {
       const entries = sanitizeMruEntries(raw)
-      return entries.length ? [[category, entries]] : []
+      return isLibraryCategory(category) && entries.length > 0 ? entries : null
     }),
   )
-
-export const loadLibraryMruMap = (): LibraryMruMap => {
-  const stored = readPreference(NAME)
-  return Object.fromEntries(
-    Object.entries(isRecord(stored) ? stored : {}).map(([id, lists]) => [id, readCategories(lists)]),
-  )
-}
 
 const saveLibraryMruMap = (map: LibraryMruMap): void => writePreference(NAME, map)
 

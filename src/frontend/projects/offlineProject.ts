@@ -19,20 +19,11 @@ export const selectOfflineReason = (state: WorkbenchState): OfflineReason | null
 /** Leads an offline connection to its data file; where that isn't settled, the user edits the connection. */
 const handleLocateOfflineFile = async (profile: ConnectionProfile): Promise<void> => {
   const { refreshConnections, connectToProfile, openEditConnectionModal } = useWorkbenchStore.getState()
-  const { id, name, type, environment, readOnly, isSample } = profile
+  const { id, type } = profile
   try {
     const filePath = isFileBasedDataSource(type) ? await workbench.project.pickRelinkFile(type) : null
     if (filePath) {
-      await workbench.connections.save({
-        id,
-        name,
-        type,
-        environment,
-        filePath,
-        authMode: 'none',
-        readOnly,
-        isSample,
-      })
+      await workbench.connections.save({ ...profile, filePath, authMode: 'none' })
       await refreshConnections()
       await connectToProfile(id)
       return

@@ -1,6 +1,6 @@
 import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import { parseTableViewPrefEntry, type TableViewPrefEntry } from '@/shared/data/tableViewPrefEntry'
-import { isRecord } from '@/shared/isRecord'
+import { readMembers } from '@/shared/storedValues'
 
 const PREFERENCE = 'tableViewPrefs'
 
@@ -12,16 +12,8 @@ type TableViewPrefsMap = Record<string, TableViewPrefEntry>
 const makeTableViewPrefKey = (connectionId: string, tableFullName: string): string =>
   `${connectionId}::${tableFullName.trim().toLowerCase()}`
 
-export const readAllPrefs = (): TableViewPrefsMap => {
-  const stored = readPreference(PREFERENCE)
-  if (!isRecord(stored)) return {}
-  return Object.fromEntries(
-    Object.entries(stored).flatMap(([key, value]) => {
-      const entry = parseTableViewPrefEntry(value)
-      return entry ? [[key, entry]] : []
-    }),
-  )
-}
+export const readAllPrefs = (): TableViewPrefsMap =>
+  readMembers(readPreference(PREFERENCE), parseTableViewPrefEntry)
 
 /** Of too many, the ones saved last stay. */
 const writeAllPrefs = (prefs: TableViewPrefsMap): void => {

@@ -1,4 +1,5 @@
 import { isRecord } from '@/shared/isRecord'
+import { readMembers } from '@/shared/storedValues'
 
 const VALID_FAVORITE_KINDS = [
   'insight',
@@ -40,9 +41,7 @@ export const parseFavoriteRefs = (stored: unknown): FavoriteRef[] => {
 
 /** Keeps what is valid, connection by connection. */
 export const parseExplorerFavoritesMap = (stored: unknown): ExplorerFavoritesMap =>
-  Object.fromEntries(
-    Object.entries(isRecord(stored) ? stored : {}).flatMap(([connectionId, raw]) => {
-      const refs = parseFavoriteRefs(raw)
-      return connectionId && refs.length ? [[connectionId, refs]] : []
-    }),
-  )
+  readMembers(stored, (raw, connectionId) => {
+    const refs = parseFavoriteRefs(raw)
+    return connectionId && refs.length > 0 ? refs : null
+  })

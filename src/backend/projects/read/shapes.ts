@@ -1,4 +1,5 @@
 import { isRecord } from '@/shared/isRecord'
+import { readMembers } from '@/shared/storedValues'
 
 /**
  * Reads a `T` from an untrusted value, or nothing. It fits exactly this type, so the compiler reports a
@@ -46,19 +47,12 @@ export const listOf = <T>({ read }: Shape<T>): Shape<T[]> => ({
 
 /** For members that the user has named. */
 export const mapOf = <T>({ read }: Shape<T>): Shape<Record<string, T>> => ({
-  read: (value) => {
-    if (!isRecord(value)) return undefined
-    const entries = Object.entries(value).flatMap(([name, member]) => {
-      const fitting = read(member)
-      return fitting === undefined ? [] : [[name, fitting] as const]
-    })
-    return Object.fromEntries(entries)
-  },
+  read: (value) => (isRecord(value) ? readMembers(value, read) : undefined),
 })
 
 type AnyMembers = Record<string, Pick<Shape<unknown>, 'read'> | { needed: Pick<Shape<unknown>, 'read'> }>
 
-const readMembers = (members: AnyMembers, value: unknown) => {
+const readNamed = (members: AnyMembers, value: unknown) => {
   if (!isRecord(value)) return undefined
   const entries: [string, unknown][] = []
   for (const [name, member] of Object.entries(members)) {
@@ -71,7 +65,7 @@ const readMembers = (members: AnyMembers, value: unknown) => {
 
 /** Only the named members are taken. `Members` vouches for the type of the result. */
 export const record = <T>(members: Members<NoInfer<T>> & AnyMembers): Shape<T> => ({
-  read: (value) => readMembers(members, value) as T | undefined,
+  read: (value) => readNamed(members, value) as T | undefined,
 })
 
 /** A union of records, told apart by one member. */
@@ -83,7 +77,7 @@ export const byTag = <T extends Record<Tag, string>, Tag extends string>(
   return {
     read: (value) => {
       const members = isRecord(value) && shapes.get(value[tag])
-      return members ? (readMembers({ [tag]: TEXT, ...members }, value) as T | undefined) : undefined
+      return members ? (readNamed({ [tag]: TEXT, ...members }, value) as T | undefined) : undefined
     },
   }
 }

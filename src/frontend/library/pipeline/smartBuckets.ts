@@ -17,34 +17,18 @@ export const computeSmartBuckets = (
   strategy: string,
   dialect: SqlDialect,
 ): SmartBucket<LibraryItem>[] => {
+  const insights = () => items.flatMap((item) => ('insight' in item ? item.insight : []))
+  const worksheets = () => items.flatMap((item) => ('worksheet' in item ? item.worksheet : []))
+  const queries = () => items.flatMap((item) => ('query' in item ? item.query : []))
+  const tables = () => items.flatMap((item) => ('table' in item ? item.table : []))
+  const views = () => items.flatMap((item) => ('view' in item ? item.view : []))
   const routines = () => items.flatMap((item) => ('routine' in item ? item.routine : []))
   const groupings: Record<LibraryCategory, () => SmartBucket<object>[]> = {
-    insights: () =>
-      groupInsights(
-        items.flatMap((item) => (item.kind === 'insight' ? item.insight : [])),
-        strategy,
-      ),
-    worksheets: () =>
-      groupWorksheets(
-        items.flatMap((item) => (item.kind === 'worksheet' ? item.worksheet : [])),
-        strategy,
-      ),
-    savedQueries: () =>
-      groupSavedQueries(
-        items.flatMap((item) => (item.kind === 'savedQuery' ? item.query : [])),
-        dialect,
-        strategy,
-      ),
-    tables: () =>
-      groupTables(
-        items.flatMap((item) => (item.kind === 'table' ? item.table : [])),
-        strategy,
-      ),
-    views: () =>
-      groupViews(
-        items.flatMap((item) => (item.kind === 'view' ? item.view : [])),
-        strategy,
-      ),
+    insights: () => groupInsights(insights(), strategy),
+    worksheets: () => groupWorksheets(worksheets(), strategy),
+    savedQueries: () => groupSavedQueries(queries(), dialect, strategy),
+    tables: () => groupTables(tables(), strategy),
+    views: () => groupViews(views(), strategy),
     procedures: () => groupProcedures(routines(), strategy),
     functions: () => groupFunctions(routines(), strategy),
     triggers: () => groupTriggers(routines(), dialect, strategy),

@@ -1,7 +1,7 @@
 import { readPreference, writePreference } from '@/frontend/shell/preferences'
 import { clamp } from '@/shared/clamp'
 import { isRecord } from '@/shared/isRecord'
-import { booleanOr } from '@/shared/storedValues'
+import { booleanOr, readMembers } from '@/shared/storedValues'
 
 const storedRecord = (preference: string): Record<string, unknown> => {
   const stored = readPreference(preference)
@@ -43,10 +43,8 @@ export const saveInsightsPanesState = ({ fields, showMe }: InsightsPanes): void 
 type InsightsFieldsGroups = Record<string, boolean>
 
 export const loadInsightsFieldsGroupsState = (): InsightsFieldsGroups =>
-  Object.fromEntries(
-    Object.entries(storedRecord('insightsFieldsGroups')).filter(
-      (entry): entry is [string, boolean] => typeof entry[1] === 'boolean',
-    ),
+  readMembers(readPreference('insightsFieldsGroups'), (folded) =>
+    typeof folded === 'boolean' ? folded : null,
   )
 
 export const saveInsightsFieldsGroupsState = (groups: InsightsFieldsGroups): void =>
