@@ -13,6 +13,10 @@ import {
 import { useState } from 'react'
 import { selectActiveBrandKit, useBrandKitStore } from '@/frontend/appearance/brandKitStore'
 import { useThemeStore } from '@/frontend/appearance/themeStore'
+import { awaitInsight } from '@/frontend/insights/exports/awaitInsight'
+import type { ExportScene } from '@/frontend/insights/exports/exportLook'
+import type { ShownVisual } from '@/frontend/insights/exports/shownVisual'
+import type { InsightSession } from '@/frontend/insights/store/insightSession'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { Button } from '@/frontend/ui/Button'
@@ -29,7 +33,7 @@ import type { BriefcaseExportResult } from '@/shared/exports/briefcaseExport'
 import { fileNameOf } from '@/shared/fileNameOf'
 import type { Canceled } from '@/shared/outcome'
 import { writeNumber } from '@/shared/typedValues'
-import type { BriefcaseExportOptions } from './exportBriefcase'
+import { exportBriefcase } from './exportBriefcase'
 
 const MEGABYTE = 1024 * 1024
 
@@ -69,18 +73,23 @@ const showWhole = (element: HTMLElement | null) => {
   element?.scrollIntoView({ block: 'center' })
 }
 
-interface BriefcaseExportModalProps {
+export interface BriefcaseDialogProps {
+  scene: ExportScene
+  onClose: () => void
+}
+
+interface BriefcaseExportModalProps extends BriefcaseDialogProps {
   defaultTitle: string
   defaultSubtitle: string
   tileCount: number
   hasSlicers: boolean
-  hasActiveBackground: boolean
-  onExport: (options: BriefcaseExportOptions) => Promise<BriefcaseExportResult>
-  onClose: () => void
+  /** Called once all has loaded. */
+  listVisuals: (session: InsightSession, title: string) => ShownVisual[]
 }
 
 export const BriefcaseExportModal = (props: BriefcaseExportModalProps) => {
-  const { tileCount, hasSlicers, hasActiveBackground, onExport, onClose } = props
+  const { tileCount, hasSlicers, scene, listVisuals, onClose } = props
+  const hasActiveBackground = scene.background.active
   const currentThemeMode = useThemeStore((state) => state.resolvedMode)
   const activeBrandKitName = useBrandKitStore((state) => selectActiveBrandKit(state)?.name)
   const [title, setTitle] = useState(props.defaultTitle)
@@ -101,13 +110,15 @@ export const BriefcaseExportModal = (props: BriefcaseExportModalProps) => {
     setIsExporting(true)
     setOutcome(undefined)
     try {
-      const defaultThemeMode = appearance === 'match' ? currentThemeMode : appearance
-      const reply = await onExport({
+      const session = await awaitInsight()
+      const options = {
         title: title.trim(),
         subtitle: subtitle.trim(),
-        defaultThemeMode,
+        defaultThemeMode: appearance === 'match' ? currentThemeMode : appearance,
         ...choices,
-      })
+      }
+      const visuals = listVisuals(session, options.title)
+      const reply = await exportBriefcase(visuals, session.crossFilters, options, scene)
       if (!('canceled' in reply)) setOutcome(reply)
       if (reply.ok && opensAfterExport) void openReport(reply.filePath)
     } catch (error) {
