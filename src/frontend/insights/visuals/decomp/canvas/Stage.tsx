@@ -14,6 +14,7 @@ import { boxOf } from './CardSlot'
 import { RootCard } from './cards'
 import { LevelColumn } from './LevelColumn'
 import { type StageView, ZOOM_MAX, ZOOM_MIN } from './useStageView'
+import '@/frontend/ui/tabTrack.css'
 import './decomp.css'
 
 /** Under a column, for the button that folds it. */
@@ -27,26 +28,17 @@ const BAND = 600
 const LEVEL_STAGGER_MS = 90
 
 /** The visible part of the stage, in steps so coarse that scrolling seldom redraws. */
-const useSight = ({ element, scale }: StageView, totalWidth: number) => {
-  const [sight, setSight] = useState({
-    top: 0,
-    bottom: 2 * BAND,
-    width: 0,
-    height: 0,
-    hidesLeft: false,
-    hidesRight: false,
-  })
+const useSight = ({ element, scale }: StageView) => {
+  const [sight, setSight] = useState({ top: 0, bottom: 2 * BAND, width: 0, height: 0 })
   useLayoutEffect(() => {
     if (!element) return
     const look = () => {
-      const { scrollTop, scrollLeft, clientWidth, clientHeight } = element
+      const { scrollTop, clientWidth, clientHeight } = element
       const seen = {
         top: (Math.floor(scrollTop / scale / BAND) - 1) * BAND,
         bottom: (Math.ceil((scrollTop + clientHeight) / scale / BAND) + 1) * BAND,
         width: clientWidth,
         height: clientHeight,
-        hidesLeft: scrollLeft > 4,
-        hidesRight: scrollLeft + clientWidth < totalWidth * scale - 4,
       }
       setSight((held) => (shallow(held, seen) ? held : seen))
     }
@@ -58,7 +50,7 @@ const useSight = ({ element, scale }: StageView, totalWidth: number) => {
       sizes.disconnect()
       element.removeEventListener('scroll', look)
     }
-  }, [element, scale, totalWidth])
+  }, [element, scale])
   return sight
 }
 
@@ -116,7 +108,7 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
   const { tree } = scene
   const { scale } = view
   const { totalWidth: width, columns } = layout
-  const sight = useSight(view, width)
+  const sight = useSight(view)
   const isUnfolded = tree.levels.some((level) => level.isOtherExpanded)
   const treeHeight = layout.totalHeight + (isUnfolded ? FOLD_ROOM : 0)
   const reachesZoomBar =
@@ -128,14 +120,7 @@ export const Stage = ({ scene, layout, view, label, isNarrow, entrance, onResetV
   const opening = useWhileEntering(entrance, LEVEL_STAGGER_MS)
   return (
     <section aria-label={label} className="relative min-h-0 flex-1">
-      <div
-        ref={view.ref}
-        className={cx(
-          'decomp-stage h-full overflow-auto',
-          isNarrow && sight.hidesLeft && 'fades-left',
-          isNarrow && sight.hidesRight && 'fades-right',
-        )}
-      >
+      <div ref={view.ref} className={cx('decomp-stage h-full overflow-auto', isNarrow && 'tab-track')}>
         <div
           className="overflow-clip"
           style={{ width: Math.ceil(width * scale), height: Math.ceil(height * scale) }}
