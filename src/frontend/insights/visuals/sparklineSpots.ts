@@ -1,16 +1,22 @@
-import type { ScorecardSparklinePoint } from '@/shared/insights/engine/scorecard/buildSparklineFromDateRows'
+export interface Spot {
+  x: number
+  y: number
+}
 
-const INSET = 3
-
-/** Where the points lie in a box of that size; equal values at half its height. */
-export const placeSparkline = (points: ScorecardSparklinePoint[], width: number, height: number) => {
-  const values = points.map(({ value }) => value)
-  const [min, max] = [Math.min(...values), Math.max(...values)]
-  return values.map((value, index) => ({
-    x: INSET + (index / (values.length - 1)) * (width - 2 * INSET),
-    y: INSET + (max === min ? 0.5 : (max - value) / (max - min)) * (height - 2 * INSET),
+/** Where the points of a trend lie in a box of that size; equal values at half its height. */
+export const placeSparkline = (
+  points: { value: number }[],
+  width: number,
+  height: number,
+  [padX, padY]: [number, number] = [3, 3],
+): Spot[] => {
+  const min = points.reduce((least, { value }) => Math.min(least, value), Number.POSITIVE_INFINITY)
+  const max = points.reduce((most, { value }) => Math.max(most, value), Number.NEGATIVE_INFINITY)
+  return points.map(({ value }, index) => ({
+    x: padX + (index / (points.length - 1)) * (width - 2 * padX),
+    y: padY + (max === min ? 0.5 : (max - value) / (max - min)) * (height - 2 * padY),
   }))
 }
 
-export const writePoints = (spots: { x: number; y: number }[]): string =>
+export const writePoints = (spots: Spot[]): string =>
   spots.map(({ x, y }) => `${x.toFixed(2)},${y.toFixed(2)}`).join(' ')

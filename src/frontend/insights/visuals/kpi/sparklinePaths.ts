@@ -1,9 +1,5 @@
+import { placeSparkline, type Spot } from '@/frontend/insights/visuals/sparklineSpots'
 import type { SparklinePoint } from '@/shared/insights/engine/kpi/buildKpiData'
-
-interface Spot {
-  x: number
-  y: number
-}
 
 const write = ({ x, y }: Spot): string => `${x.toFixed(2)} ${y.toFixed(2)}`
 
@@ -15,12 +11,7 @@ export const buildSmoothSparklinePaths = (
   padX: number,
   padY: number,
 ): { line: string; area: string; spots: Spot[] } => {
-  const min = points.reduce((least, { value }) => Math.min(least, value), Number.POSITIVE_INFINITY)
-  const span = points.reduce((most, { value }) => Math.max(most, value - min), 0)
-  const spots = points.map(({ value }, index) => ({
-    x: padX + (index / (points.length - 1)) * Math.max(1, width - 2 * padX),
-    y: padY + (1 - (span > 0 ? (value - min) / span : 0.5)) * Math.max(1, height - 2 * padY),
-  }))
+  const spots = placeSparkline(points, width, height, [padX, padY])
   const [first, ...inner] = spots
   const last = inner.pop()
   if (!first || !last) return { line: '', area: '', spots: [] }

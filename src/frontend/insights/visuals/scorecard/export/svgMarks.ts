@@ -1,6 +1,6 @@
 import type { ChartTheme } from '@/frontend/insights/charts/theme/chartTheme'
 import { type Box, line, rect, stroked } from '@/frontend/insights/visuals/pictureParts'
-import { placeSparkline, writePoints } from '@/frontend/insights/visuals/scorecard/parts/sparklineSpots'
+import { placeSparkline, writePoints } from '@/frontend/insights/visuals/sparklineSpots'
 import { nameMetricStatus } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'

@@ -1,7 +1,7 @@
 import { useId, useMemo } from 'react'
 import { type Entrance, enter } from '@/frontend/insights/motion/entrance'
+import { placeSparkline, writePoints } from '@/frontend/insights/visuals/sparklineSpots'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
-import { placeSparkline, writePoints } from './sparklineSpots'
 import { getStatusTokens } from './statusTokens'
 
 interface SparklineProps {
