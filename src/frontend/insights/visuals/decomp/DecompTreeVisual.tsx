@@ -11,7 +11,7 @@ import { computeDecompLayout } from '@/shared/insights/engine/decomp/computeDeco
 import { filterRows } from '@/shared/insights/engine/rows/filterRows'
 import { PathBar } from './canvas/PathBar'
 import { Stage } from './canvas/Stage'
-import { useStageView } from './canvas/useStageView'
+import { fitScale, useStageView } from './canvas/useStageView'
 import { DecompCascade } from './DecompCascade'
 import { DecompEmptyState } from './DecompEmptyState'
 import { type DecompAction, pathTo, pathToCrossFilter, resolveDecompAction } from './decompActions'
@@ -40,7 +40,7 @@ export const DecompTreeVisual = (props: VisualProps) => {
   } = props
   const { y, colorConfig } = settings.encoding
   const resolvedTitle = props.title.trim()
-  const { ref, tier: tileMode, height } = useSizeTier(compactTile, TIER_LIMITS)
+  const { ref, tier: tileMode, width, height } = useSizeTier(compactTile, TIER_LIMITS)
   const entrance = useEntrance(props.motion ?? OWN_MOTION)
   const theme = useChartTheme()
   const [expandedOtherLevels, setExpandedOtherLevels] = useState(NONE)
@@ -60,7 +60,7 @@ export const DecompTreeVisual = (props: VisualProps) => {
   )
   const effectiveDensity =
     tileMode === 'medium' ? 'tileMedium' : tileMode === 'wide' ? 'compact' : config.density
-  const [fittedScale, setFittedScale] = useState(1)
+  const fittedScale = fitScale(width, computeDecompLayout(tree, { density: effectiveDensity }))
   const stageViewportHeight = Math.max(LEAST_STAGE_HEIGHT, height - FRAME_HEIGHT) / fittedScale
   const layout = useMemo(
     () =>
@@ -71,7 +71,7 @@ export const DecompTreeVisual = (props: VisualProps) => {
       }),
     [tree, effectiveDensity, stageViewportHeight],
   )
-  const view = useStageView(layout, { autoPan: config.autoPan, fittedScale, onFit: setFittedScale })
+  const view = useStageView(layout, { autoPan: config.autoPan, fittedScale })
   const colors = resolveDecompColors(config.colorMode, theme, colorConfig)
 
   const keepExpanded = (isKept: (levelIndex: number) => boolean) =>

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { prefersStill } from '@/frontend/ui/prefersStill'
 import { clamp } from '@/shared/clamp'
 import type { DecompLayoutResult } from '@/shared/insights/engine/decomp/computeDecompLayout'
@@ -16,33 +16,22 @@ const COLUMN_MARGIN = 48
 /** Rounded, so that steps land on tenths. */
 const clampZoom = (zoom: number): number => Math.round(clamp(zoom, ZOOM_MIN, ZOOM_MAX) * 100) / 100
 
+/** The scale at which the tree fits a stage of that width, beside its scroll bar. */
+export const fitScale = (width: number, { totalWidth }: DecompLayoutResult): number =>
+  clamp(Math.floor((100 * (width - SCROLL_BAR_PX)) / totalWidth) / 100, LEAST_SCALE, 1)
+
 interface StageOptions {
   autoPan: boolean
-  /** The scale at which the tree fits the stage's width. The user's zoom is relative to it. */
+  /** The user's zoom is relative to it. */
   fittedScale: number
-  onFit: (scale: number) => void
 }
 
 /** How the stage is zoomed and scrolled. None of it is stored. */
-export const useStageView = (layout: DecompLayoutResult, { autoPan, fittedScale, onFit }: StageOptions) => {
+export const useStageView = (layout: DecompLayoutResult, { autoPan, fittedScale }: StageOptions) => {
   const [element, setElement] = useState<HTMLElement | null>(null)
   const [zoom, setZoom] = useState(1)
   const scale = zoom * fittedScale
   const frame = useRef(0)
-  const { totalWidth } = layout
-
-  useLayoutEffect(() => {
-    if (!element) return
-    const fitWidth = () => {
-      // Always leaves room for the scroll bar: its coming and going would change the scale again.
-      const width = element.offsetWidth - SCROLL_BAR_PX
-      onFit(clamp(Math.floor((100 * width) / totalWidth) / 100, LEAST_SCALE, 1))
-    }
-    fitWidth()
-    const sizes = new ResizeObserver(fitWidth)
-    sizes.observe(element)
-    return () => sizes.disconnect()
-  }, [element, totalWidth, onFit])
 
   const smoothPanToLeft = (targetLeft: number) => {
     if (!element) return
