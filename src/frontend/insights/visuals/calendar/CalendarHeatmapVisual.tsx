@@ -108,10 +108,10 @@ export const CalendarHeatmapVisual = (props: VisualProps) => {
         hasDays ? rasterizeSvgToPngDataUrl(draw(title), background) : null,
       getSummaryTable: () =>
         hasDays
-          ? buildCalendarSummaryTable(model, {
-              title: resolvedTitle && `${resolvedTitle} — Monthly Summary`,
+          ? {
+              ...buildCalendarSummaryTable(model, resolvedTitle && `${resolvedTitle} — Monthly Summary`),
               accentColor: theme.primaryAccent,
-            })
+            }
           : null,
       getFlatExportDataset: () => buildCalendarFlatExportDataset(model),
     }

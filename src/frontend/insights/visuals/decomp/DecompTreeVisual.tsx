@@ -111,8 +111,10 @@ export const DecompTreeVisual = (props: VisualProps) => {
       getSvgMarkup: () => draw(resolvedTitle).svgMarkup,
       getDataURL: (background = theme.workspaceBg, title) =>
         rasterizeSvgToPngDataUrl(draw(title), background),
-      getSummaryTable: () =>
-        buildDecompSummaryTable(tree, { title: resolvedTitle, accentColor: colors.primaryResolved }),
+      getSummaryTable: () => ({
+        ...buildDecompSummaryTable(tree, resolvedTitle),
+        accentColor: colors.primaryResolved,
+      }),
       getFlatExportDataset: () => buildDecompFlatExportDataset(tree),
       resetView: handleResetView,
     }

@@ -18,7 +18,7 @@ const oldestFirst = ({ grids }: CalendarHeatmapResult): CalendarCell[] =>
 /** A row for each month shown. */
 export const buildCalendarSummaryTable = (
   model: CalendarHeatmapResult,
-  { title, accentColor }: Pick<ExportSummaryTable, 'title' | 'accentColor'> = {},
+  title?: string,
 ): ExportSummaryTable => {
   const { measureLabel, aggregation, monthTotals, summary } = model
   const write = (value: number | null) => formatCalendarNumber(value, model)
@@ -50,7 +50,6 @@ export const buildCalendarSummaryTable = (
       write(summary.dailyAverage),
       writePeak(summary.peakDay),
     ],
-    accentColor,
   }
 }
 

@@ -6,10 +6,7 @@ import { formatDecompNumber } from '@/shared/insights/engine/decomp/formatDecomp
 import { formatExportPercentage } from '@/shared/insights/numbers/formatExportNumber'
 
 /** The active path, then all members of the last level. */
-export const buildDecompSummaryTable = (
-  tree: DecompTreeResult,
-  { title, accentColor }: Pick<ExportSummaryTable, 'title' | 'accentColor'> = {},
-): ExportSummaryTable => {
+export const buildDecompSummaryTable = (tree: DecompTreeResult, title?: string): ExportSummaryTable => {
   const { root, levels, measureLabel, isNonAdditive } = tree
   const members = levels.flatMap(({ label, nodes }, position) =>
     nodes
@@ -38,7 +35,6 @@ export const buildDecompSummaryTable = (
       ...members,
     ],
     leftOut: { rows: levels.flatMap(({ nodes }) => nodes).length - members.length, columns: 0 },
-    accentColor,
   }
 }
 
