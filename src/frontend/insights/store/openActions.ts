@@ -19,14 +19,13 @@ import { datasetFromResultSet } from '@/shared/insights/source/insightDataset'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { InsightActionGroup } from './actionGroup'
 import { createEmptyInsight } from './emptyInsight'
-import type { WorkingInsight } from './insightSession'
+import type { InsightSession, WorkingInsight } from './insightSession'
 import type { OpenActions, RefreshOptions } from './insightsActions'
 import type { InsightsState } from './insightsState'
 import { loadDataset, receiveDataset } from './loadDataset'
 import { loadOpenInsights } from './loadOpenInsights'
-import { showInsight } from './sessions'
-import { showStored } from './showStored'
-import { syncTiles } from './syncTiles'
+import { changeSessions, showInsight } from './sessions'
+import { openStored } from './syncTiles'
 
 const hasFigures = ({ visualType, source, scorecardConfig }: InsightRecord): boolean =>
   visualType === 'dashboard' || hasOwnRows(source) || Boolean(scorecardConfig?.metrics?.length)
@@ -140,8 +139,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       if (sessions[insight.id]) return activateSession(insight.id)
       if (activeSessionKey === insight.id && draft) return
       if (insight.visualType === 'dashboard') {
-        const opened = { draft: insight, untouched: null, sent: null, tilesSyncedAt: '' }
-        open(insight, { activeInsightId: insight.id, ...syncTiles(opened, get().savedInsights) })
+        open(insight, { activeInsightId: insight.id, ...openStored(insight, get().savedInsights) })
         return get().refreshDashboardTiles(dialect)
       }
       // Saved before its first rows came: now they choose its visual, but not its name.
@@ -191,7 +189,17 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
 
     retryFailedLoads: (connectionId, dialect) =>
       loadOpenInsights(set, get, { connectionId, dialect, onlyMissing: true }),
-    showStored: (connectionId, dialect) => showStored(set, get, connectionId, dialect),
+
+    showStored: async (connectionId, dialect) => {
+      const isMeant = ({ draft, dirty }: InsightSession) => draft.connectionId === connectionId && !dirty
+      const { savedInsights } = get()
+      const takeStored = ({ activeInsightId }: InsightSession) => {
+        const stored = savedInsights.find(({ id }) => id === activeInsightId)
+        return stored ? { ...openStored(stored, savedInsights), tried: null } : {}
+      }
+      set((state) => changeSessions(state, isMeant, takeStored))
+      await loadOpenInsights(set, get, { connectionId, dialect, onlyMissing: false })
+    },
 
     refreshActiveDataset: async (dialect, options) => {
       const { draft, activeInsightId } = get()

@@ -31,6 +31,10 @@ export const syncTiles = (session: Synced, insights: InsightRecord[]): Synced =>
   }
 }
 
+/** A saved insight as it is opened. */
+export const openStored = (draft: InsightRecord, insights: InsightRecord[]): Synced =>
+  syncTiles({ draft, untouched: null, sent: null, tilesSyncedAt: '' }, insights)
+
 /** Updates the open dashboards with a saved insight. This doesn't count as an edit of theirs. */
 export const passOnToTiles = (state: InsightsState, saved: InsightRecord): Partial<InsightsState> => {
   const earlier = state.savedInsights.find(({ id }) => id === saved.id)

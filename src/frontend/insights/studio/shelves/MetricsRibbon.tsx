@@ -4,28 +4,21 @@ import { SCORECARD_TOOLS } from '@/frontend/insights/studio/scorecard/scorecardD
 import { Button } from '@/frontend/ui/Button'
 import { Toolbar, ToolbarSpacer } from '@/frontend/ui/Toolbar'
 import { countOf } from '@/shared/counts'
+import { makeScorecardSourceJobKey } from '@/shared/insights/engine/scorecard/sourcePlan'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
-import type { ScorecardMetricSource } from '@/shared/insights/scorecard/scorecardMetricSource'
 
-const identify = (source: ScorecardMetricSource): string => {
-  switch (source.kind) {
-    case 'primary_dataset':
-      return source.kind
-    case 'saved_query':
-      return `query ${source.savedQueryId}`
-    case 'table':
-      return `table ${source.fullName ?? `${source.schema}.${source.tableName}`}`
-    case 'worksheet_cell':
-      return `worksheet ${source.worksheetId}`
-  }
-}
+/** Metrics that filter a table in different ways still share their source. */
+const ALL_ROWS = { filters: [], maxRows: 0 }
 
 /** Stands in for the shelves of a scorecard whose metrics have sources of their own. */
 export const MetricsRibbon = ({ config }: { config: ScorecardConfig | undefined }) => {
   const updateScorecardConfig = useInsightsStore((state) => state.updateScorecardConfig)
   const clearMetrics = useInsightsStore((state) => state.clearMetrics)
   const { metrics = [], perspectives = [] } = config ?? {}
-  const sourceCount = new Set(metrics.map(({ actualSource }) => identify(actualSource))).size
+  const sourceKeys = metrics.map(({ actualSource }) =>
+    makeScorecardSourceJobKey({ ...actualSource, ...ALL_ROWS }),
+  )
+  const sourceCount = new Set(sourceKeys).size
   const counts = [
     countOf(metrics.length, 'Metric'),
     sourceCount > 0 && countOf(sourceCount, 'Source'),
