@@ -7,24 +7,18 @@ import type {
   BriefcasePivot,
   BriefcaseScorecard,
 } from './briefcaseBlocks'
-import type { BriefcaseBackground, BriefcaseBrandStamp, BriefcaseSlicer } from './briefcaseExport'
+import type { BriefcaseBrandStamp, BriefcaseExportRequest } from './briefcaseExport'
 import type { BriefcaseChartTile, BriefcaseSelection, BriefcaseTileFrame } from './briefcaseTile'
 
+/** What is absent when it is empty or off. */
+type Optional = 'notes' | 'allowThemeToggle' | 'includeSlicers'
+
 /** What is left of a briefcase request after cleaning, as written into the document. */
-export interface BriefcasePayload {
-  title: string
-  subtitle?: string
-  notes?: string[]
-  generatedAt: string
-  defaultThemeMode: 'light' | 'dark'
-  allowThemeToggle?: boolean
-  includeSlicers?: boolean
-  lightTokens: Record<string, string>
-  darkTokens: Record<string, string>
+export interface BriefcasePayload
+  extends Omit<BriefcaseExportRequest, Optional | 'defaultFilename' | 'tiles' | 'brandStamp'>,
+    Partial<Pick<BriefcaseExportRequest, Optional>> {
   tiles: BriefcasePayloadTile[]
-  slicers?: BriefcaseSlicer[]
   brandStamp?: Omit<BriefcaseBrandStamp, 'hideTessarelWatermark'> & { hideTessarelWatermark?: true }
-  background?: BriefcaseBackground
 }
 
 /** Each block is cleaned by itself, so a tile may have lost the one that its visual needs. */

@@ -62,9 +62,7 @@ const readColumn = (
   rows: readonly RowValues[],
 ): FetchedColumn => {
   const { name, colOffset } = column
-  const keys = Object.keys(rows[0] ?? {})
-  const key = keys.includes(name) ? name : keys.find((other) => other.toLowerCase() === name.toLowerCase())
-  const read = cellReader(key ?? name)
+  const read = cellReader(name)
   return {
     ...column,
     col: startCol + colOffset,

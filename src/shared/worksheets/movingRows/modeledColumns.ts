@@ -53,13 +53,6 @@ export const readsOtherRows = (raw: string, ownRow: number): boolean =>
     .flatMap(cornersOf)
     .some(({ row, absRow }) => !absRow && row !== ownRow)
 
-/** The lowest formula that continues the one above it, because single rows may have formulas of their own. */
-const pickTemplate = (formulas: readonly ModeledColumnTemplate[]): ModeledColumnTemplate | undefined =>
-  formulas.findLast((lower, at) => {
-    const upper = formulas[at - 1]
-    return upper && modelTextAt(upper, lower.templateRow) === lower.templateFormula
-  }) ?? formulas.at(-1)
-
 /**
  * The columns, none of the source's own, that hold a formula in most of its data rows, from the left. Beyond a blank
  * column, it has to read the row beside it.
@@ -79,6 +72,8 @@ export const detectAdjacentModeledColumns = (
     },
     { startRow, endRow, startCol: 0, endCol: Infinity },
   )
+  /** Single rows may have formulas of their own. */
+  const isFilledDown = ({ templateRow, col }: ModeledColumnTemplate) => repeatsAbove(cells, templateRow, col)
   const height = endRow - startRow + 1
   // Blank rows that were put in between don't count.
   const filledRows = cells
@@ -87,7 +82,7 @@ export const detectAdjacentModeledColumns = (
   const rowCount = filledRows.length || height
   return [...groupBy(formulas, ({ col }) => col).values()]
     .filter(({ length }) => length / rowCount >= MODELED_SHARE)
-    .flatMap((column) => pickTemplate(column) ?? [])
+    .flatMap((column) => column.findLast(isFilledDown) ?? column.at(-1) ?? [])
     .filter(
       ({ col, templateFormula, templateRow }) =>
         (height > 1 && col >= data.startCol && col <= data.endCol) ||
