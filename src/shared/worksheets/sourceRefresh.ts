@@ -4,7 +4,7 @@ import type { CellFormat } from './cellFormat'
 import { type CellRows, type CellsDraft, cellAt, eachCell, withCells } from './cellRows'
 import { type CellScalar, EMPTY, isSameScalar, textScalar } from './cellScalar'
 import { maxSourceRows, WORKSHEET_HARD_ROW_CAP, WORKSHEET_MAX_COL_COUNT } from './limits'
-import { countSheetRows } from './movingRows/countSheetRows'
+import { countEmptiedRows } from './movingRows/countEmptiedRows'
 import { type FittedRows, fitRows } from './movingRows/fitRows'
 import { matchColumns } from './movingRows/matchColumns'
 import { modelFormulaAt } from './movingRows/modeledColumns'
@@ -151,23 +151,17 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
         })
       : input.workbook
   const startRow = binding.startRow + Number(binding.hasHeaderRow)
-  const oldHeight = countSheetRows(before, binding, startRow)
-  const oldCount = binding.rowCount || oldHeight
+  const oldCount = binding.rowCount || countEmptiedRows(before, startRow)
   const { workbook, height, models, gone, leftBehind } = fitRows(widened, {
     sheetId,
     binding: { ...binding, endCol },
     startRow,
     count: oldCount,
-    height: oldHeight,
     newCount: rows.length,
     fetched,
     key,
   })
-  const totalsRowIndex = movedTotalsRow(
-    before.totalsRowIndex,
-    startRow + oldHeight - 1,
-    startRow + height - 1,
-  )
+  const totalsRowIndex = movedTotalsRow(before.totalsRowIndex, startRow + oldCount - 1, startRow + height - 1)
   let restoredCells = 0
   const withNewRows = (sheet: OpenSheet): OpenSheet => {
     const cells = withCells(sheet.cells, (draft) => {
@@ -220,7 +214,7 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
     removedRows: Math.max(0, oldCount - rows.length),
     addedColumns: added.map(({ name }) => name),
     removedColumns: columns.filter(({ isMissing }) => isMissing).map(({ name }) => name),
-    autoFilledColumns: rows.length > oldHeight ? models.map(({ col }) => col) : [],
+    autoFilledColumns: rows.length > oldCount ? models.map(({ col }) => col) : [],
     totalsRowShiftedTo: totalsRowIndex,
     goneRows: gone,
     leftBehind,
