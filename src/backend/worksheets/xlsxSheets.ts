@@ -11,10 +11,10 @@ import { parseFormula } from '@/shared/worksheets/formula/parse'
 import { quoteSheetNames, renameCalls } from '@/shared/worksheets/formula/rewrite'
 import {
   type CallNode,
+  childrenOf,
   cornersOf,
   type FormulaAstNode,
   referencesIn,
-  walkAst,
 } from '@/shared/worksheets/formula/syntaxTree'
 import { MAX_EXCEL_FORMULA_LENGTH, MAX_EXCEL_FORMULA_TEXT_LENGTH } from '@/shared/worksheets/limits'
 import { isSameSheetName, sanitizeSheetName } from '@/shared/worksheets/sheetNames'
@@ -134,13 +134,8 @@ const isSoundIn = ({ hasSheet }: FormulaTarget, node: FormulaAstNode): boolean =
   }
 }
 
-const worksIn = (target: FormulaTarget, ast: FormulaAstNode): boolean => {
-  let works = true
-  walkAst(ast, (node) => {
-    works &&= isSoundIn(target, node)
-  })
-  return works
-}
+const worksIn = (target: FormulaTarget, node: FormulaAstNode): boolean =>
+  isSoundIn(target, node) && childrenOf(node).every((child) => worksIn(target, child))
 
 /** An unreadable formula stays text, or another program might run it. An unsupported one becomes a result. */
 const formulaContent = ({ raw, cached }: CellFormula, target: FormulaTarget): SheetCell => {

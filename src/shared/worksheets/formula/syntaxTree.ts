@@ -72,13 +72,8 @@ export const walkAst = (node: FormulaAstNode, visit: (node: FormulaAstNode) => v
   for (const child of childrenOf(node)) walkAst(child, visit)
 }
 
-export const referencesIn = (root: FormulaAstNode): ReferenceNode[] => {
-  const references: ReferenceNode[] = []
-  walkAst(root, (node) => {
-    if (node.kind === 'cellRef' || node.kind === 'rangeRef') references.push(node)
-  })
-  return references
-}
+export const referencesIn = (node: FormulaAstNode): ReferenceNode[] =>
+  node.kind === 'cellRef' || node.kind === 'rangeRef' ? [node] : childrenOf(node).flatMap(referencesIn)
 
 /** The corners in the order written; a single cell is both. */
 export const cornersOf = (node: ReferenceNode): [CellRefNode, CellRefNode] =>
