@@ -4,6 +4,7 @@ import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { isBlank, isDash } from '@/shared/insights/engine/values/cells'
 import { parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
+import { keysOf } from '@/shared/keysOf'
 import { readNumber } from './columnFormat'
 import { judgeColumns } from './judgeColumns'
 import { readNameWords } from './nameWords'
@@ -141,10 +142,8 @@ const findHead = ({ senses }: Figures): Sense | undefined => {
   return senses.at(-1) ?? (first === 'key' || first === 'number' || first === 'place' ? first : undefined)
 }
 
-const PERIODS = ['year', 'quarter', 'month', 'week', 'day', 'hour', 'period'] as const satisfies Sense[]
-
 /** The largest numbers of periods, and of years that are written with two digits or counted. */
-const LARGEST: Record<(typeof PERIODS)[number], number> = {
+const LARGEST = {
   year: 99,
   quarter: 4,
   month: 12,
@@ -152,7 +151,9 @@ const LARGEST: Record<(typeof PERIODS)[number], number> = {
   day: 366,
   hour: 59,
   period: 53,
-}
+} satisfies Partial<Record<Sense, number>>
+
+const PERIODS = keysOf(LARGEST)
 
 const isYear = (number: number): boolean => number >= 1800 && number <= 2200
 

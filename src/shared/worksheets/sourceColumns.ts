@@ -20,12 +20,8 @@ const textsOf = ({ name, dataType = '', isText }: FetchedColumn, rows: readonly 
 const isRead = (name: string, texts: string[], format: ColumnFormat): boolean => {
   if (format.type === 'date') return format.layout !== undefined || format.clock === undefined
   if (format.type !== 'number') return false
-  return (
-    describeColumn(
-      { name },
-      texts.slice(0, 200).map((text) => readText(text, format)),
-    ).role === 'measure'
-  )
+  const values = texts.slice(0, 200).map((text) => readText(text, format))
+  return describeColumn({ name }, values).role === 'measure'
 }
 
 /** Where nothing tells the currency, these names are taken for dollars. "Betrag" and "montant" surely aren't. */
