@@ -12,7 +12,7 @@ import { referenceColor } from '@/frontend/worksheets/formulaDraft'
 import { useScene, useWorksheet } from '@/frontend/worksheets/worksheetContext'
 import { localForms } from '@/shared/localForms'
 import { evaluateFormulaPreview } from '@/shared/worksheets/calculation/evaluate'
-import type { NumberFormat } from '@/shared/worksheets/cellFormat'
+import type { CellFormat } from '@/shared/worksheets/cellFormat'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
 import { availableFillRows, builtFormula, type FormulaBuilder, suitedFormat } from './formulaBuilder'
 
@@ -89,13 +89,7 @@ const Options = ({ builder, fillRows, onChange }: BuilderProps & { fillRows: num
   )
 }
 
-const LivePreview = ({
-  formula,
-  numberFormat,
-}: {
-  formula: string
-  numberFormat: NumberFormat | undefined
-}) => {
+const LivePreview = ({ formula, numberFormat }: CellFormat & { formula: string }) => {
   const workbook = useScene((scene) => scene.workbook)
   const sheetId = useScene(({ sheet }) => sheet.id)
   const livePreviewScalar = useMemo(

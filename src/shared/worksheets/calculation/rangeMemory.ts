@@ -56,13 +56,6 @@ const listPeaks = (range: RangeValue, direction: number): Peak[] => {
   return peaks
 }
 
-/** Makes the value only on the second request, because for a single one it isn't worth the time. */
-const fromSecondTime = <T>(known: Map<string, T | undefined>, name: string, make: () => T): T | undefined => {
-  const made = known.has(name) ? (known.get(name) ?? make()) : undefined
-  known.set(name, made)
-  return made
-}
-
 /** A range that moves with its formula is another one in every row: they can't all be kept. */
 const MOST_PEAK_LISTS = 200
 
@@ -107,7 +100,10 @@ export class RangeMemory {
     if (range.storedSize < WORTH_REMEMBERING) return undefined
     if (this.peaks.size > MOST_PEAK_LISTS) this.peaks.clear()
     const name = `${range.origin}x${range.storedHeight}:${direction}`
-    return fromSecondTime(this.peaks, name, () => listPeaks(range, direction))
+    // For a single request the list isn't worth the time.
+    const peaks = this.peaks.has(name) ? (this.peaks.get(name) ?? listPeaks(range, direction)) : undefined
+    this.peaks.set(name, peaks)
+    return peaks
   }
 
   resultOf(call: string, compute: () => CellScalar): CellScalar {
