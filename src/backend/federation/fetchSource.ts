@@ -5,7 +5,7 @@ import type { ActiveConnectionEntry } from '@/providers/registry/liveConnections
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
 import type { RowValues } from '@/shared/data/cellValue'
-import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
+import type { QueryResult, ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
 import type { StagedSource } from '@/shared/federation/federationSession'
 import {
@@ -48,6 +48,16 @@ interface Answer {
   catalogColumns?: CatalogColumn[]
 }
 
+const requireRows = (
+  { resultSets: [resultSet], error }: QueryResult,
+  task: string,
+  nothing: string,
+): ResultSet => {
+  if (error !== undefined) throw new Error(`Failed to ${task}: ${error}`)
+  if (!resultSet) throw new Error(nothing)
+  return resultSet
+}
+
 const fetchTable = async (
   { providers }: FederationProviderLookup,
   { catalog }: ActiveConnectionEntry,
@@ -58,18 +68,15 @@ const fetchTable = async (
   if (!tableName) throw new Error('A table or view name is required to stage a table source.')
   const table = findCatalogTable([...catalog.tables, ...catalog.views], source.schemaName ?? '', tableName)
   const schemaName = source.schemaName ?? table?.schema
-  const {
-    resultSets: [resultSet],
-    error,
-  } = await providers.previewTable({
+  const answer = await providers.previewTable({
     connectionId,
     schema: schemaName ?? '',
     tableName,
     limit: rowBudget,
     timeoutMs: DEFAULT_SOURCE_FETCH_TIMEOUT_MS,
   })
-  if (error !== undefined) throw new Error(`Failed to fetch table "${tableName}": ${error}`)
-  if (!resultSet) throw new Error(`Upstream table "${tableName}" returned no result set.`)
+  const nothing = `Upstream table "${tableName}" returned no result set.`
+  const resultSet = requireRows(answer, `fetch table "${tableName}"`, nothing)
   return { source: { ...source, schemaName }, resultSet, catalogColumns: table?.columns }
 }
 
@@ -109,14 +116,9 @@ const fetchSavedQuery = async (
       timeoutMs: DEFAULT_SOURCE_FETCH_TIMEOUT_MS,
     })
   const capped = await run(wrapSourceSqlWithRowBudget(sql, dialect, limit))
-  const {
-    resultSets: [resultSet],
-    error,
-  } = COLUMN_NAMES_REFUSED.test(capped.error ?? '') ? await run(sql) : capped
-  if (error !== undefined) {
-    throw new Error(`Failed to execute saved query "${savedQueryName ?? savedQueryId ?? alias}": ${error}`)
-  }
-  if (!resultSet) throw new Error('Saved query returned no result set.')
+  const answer = COLUMN_NAMES_REFUSED.test(capped.error ?? '') ? await run(sql) : capped
+  const task = `execute saved query "${savedQueryName ?? savedQueryId ?? alias}"`
+  const resultSet = requireRows(answer, task, 'Saved query returned no result set.')
   return { source: { ...source, savedQueryName }, resultSet }
 }
 

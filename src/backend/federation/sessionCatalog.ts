@@ -1,11 +1,9 @@
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
-import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
+import { describeTable, MAIN_SCHEMA } from '@/providers/duckdb/readCatalog'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { FederationSessionSummary, StagedSource } from '@/shared/federation/federationSession'
 
-const SCHEMA = 'main'
-
-const describeTable = (source: StagedSource): CatalogTable => {
+const describeSource = (source: StagedSource): CatalogTable => {
   const { alias, connectionName, engineType, rowCount, rowBudget, truncated } = source
   const columns = source.columns.map((column, index) => ({
     ...column,
@@ -14,17 +12,11 @@ const describeTable = (source: StagedSource): CatalogTable => {
   }))
   const keys = columns.filter(({ isPrimaryKey }) => isPrimaryKey).map(({ name }) => name)
   const cap = truncated ? `, capped at ${rowBudget}` : ''
-  const origin = `-- Staged from ${connectionName} (${engineType}, ${rowCount} rows${cap})`
+  const table = describeTable(alias, columns, rowCount)
   return {
-    schema: SCHEMA,
-    name: alias,
-    fullName: alias,
-    kind: 'table',
-    rowCountEstimate: rowCount,
-    columns,
+    ...table,
     indexes: keys.length > 0 ? [{ name: `pk_${alias}`, columns: keys, isUnique: true, isPrimary: true }] : [],
-    foreignKeys: [],
-    ddl: `${origin}\n${buildCreateTableDdl(SCHEMA, alias, columns, [], 'duckdb')}`,
+    ddl: `-- Staged from ${connectionName} (${engineType}, ${rowCount} rows${cap})\n${table.ddl}`,
   }
 }
 
@@ -34,7 +26,7 @@ export const buildSessionCatalog = ({
   sources,
 }: FederationSessionSummary): SchemaCatalog =>
   assembleCatalog({ id: connectionId, name }, 'duckdb', {
-    schemas: [SCHEMA],
-    tables: sources.map(describeTable),
+    schemas: [MAIN_SCHEMA],
+    tables: sources.map(describeSource),
     routines: [],
   })

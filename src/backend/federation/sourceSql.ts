@@ -1,19 +1,11 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { detectSqlRowLimit } from '@/shared/sql/rowLimits/findTopLevelLimitClause'
 import { lowerSqlRowLimit } from '@/shared/sql/rowLimits/lowerSqlRowLimit'
-import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { isTopLevelWord, isWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 
-/** Also removes the comments between and after the semicolons. */
-const stripTrailingSemicolons = (sql: string, dialect: SqlDialect): string => {
-  const pieces = splitSql(sql, dialect)
-  const last = pieces.findLastIndex(({ kind, source }) => kind !== 'comment' && /[^\s;]/.test(source))
-  const end = pieces
-    .slice(0, last + 1)
-    .map(({ source }) => source)
-    .join('')
-  return end.replace(/[\s;]+$/, '').trim()
-}
+/** Without the semicolons at the end, and the comments between and after them. */
+const trimEnd = (sql: string, dialect: SqlDialect): string =>
+  sql.slice(0, tokenizeSql(sql, dialect).findLast(({ text }) => text !== ';')?.end).trim()
 
 const hasTopLevel = (sql: string, dialect: SqlDialect, ...words: string[]): boolean =>
   tokenizeSql(sql, dialect).some((token) => isTopLevelWord(token, ...words))
@@ -37,7 +29,7 @@ const NO_LIMIT_AFTER = ['LIMIT', 'OFFSET', 'FETCH', 'FOR', 'LOCK']
 
 /** Saves the server the rows beyond the cap. If a query can't be capped, only the page size limits it. */
 export const wrapSourceSqlWithRowBudget = (text: string, dialect: SqlDialect, cap: number): string => {
-  const sql = stripTrailingSemicolons(text, dialect)
+  const sql = trimEnd(text, dialect)
   if (detectSqlRowLimit(sql, dialect) !== null) return lowerSqlRowLimit(sql, cap, dialect)
   if (dialect === 'tsql') return capTsql(sql, cap)
   // MariaDB takes the rows of a derived table in any order, and the cap would cut the wrong ones.

@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
-import { buildCreateTableDdl } from '@/providers/common/createTableDdl'
 import { OpenConnections } from '@/providers/common/openConnections'
 import { type FileState, readFileMark } from '@/providers/common/openedFile'
 import type { DataSourceProvider, OpenConnection } from '@/providers/dataSourceProvider'
@@ -179,7 +178,8 @@ export abstract class CopiedFileProvider
     )
     const tables = await reader.takeTurn(async () => {
       const read: CatalogTable[] = []
-      for (const { name } of copied) read.push(await readTable(reader.connection, name, size))
+      for (const { name } of copied)
+        read.push({ ...(await readTable(reader.connection, name)), storageSizeBytes: size })
       return read
     })
     const notices = tellRemarks(copied)
@@ -191,9 +191,7 @@ export abstract class CopiedFileProvider
 
   async getTableDdl(connectionId: string, schema: string, tableName: string): Promise<string> {
     const { tables } = await this.getCatalog(connectionId)
-    const table = tables.find(({ name }) => name === tableName)
-    if (!table) return `-- Table ${schema}.${tableName} not found`
-    return table.ddl ?? buildCreateTableDdl(schema, tableName, table.columns, [], 'duckdb')
+    return tables.find(({ name }) => name === tableName)?.ddl ?? `-- Table ${schema}.${tableName} not found`
   }
 
   async executeQuery(request: QueryRequest): Promise<QueryResult> {

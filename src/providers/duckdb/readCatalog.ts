@@ -6,38 +6,31 @@ import { quoteIdent } from '@/shared/sql/quoting'
 
 export const MAIN_SCHEMA = 'main'
 
-const readColumns = async (connection: DuckDBConnection, tableName: string): Promise<CatalogColumn[]> => {
+export const describeTable = (name: string, columns: CatalogColumn[], rowCount: number): CatalogTable => ({
+  schema: MAIN_SCHEMA,
+  name,
+  fullName: name,
+  kind: 'table',
+  rowCountEstimate: rowCount,
+  columns,
+  indexes: [],
+  foreignKeys: [],
+  ddl: buildCreateTableDdl(MAIN_SCHEMA, name, columns, [], 'duckdb'),
+})
+
+export const readTable = async (connection: DuckDBConnection, tableName: string): Promise<CatalogTable> => {
   const reader = await connection.runAndReadAll(
-    `SELECT column_name, data_type, is_nullable, ordinal_position FROM information_schema.columns
+    `SELECT column_name, data_type, is_nullable FROM information_schema.columns
      WHERE table_name = ${formatSqlStringLiteral(tableName, 'duckdb')} ORDER BY ordinal_position`,
   )
-  return reader.getRows().map(([name, dataType, isNullable, position], index) => ({
+  const columns = reader.getRows().map(([name, dataType, isNullable], index) => ({
     name: String(name),
     dataType: String(dataType),
     nullable: isNullable !== 'NO',
     isPrimaryKey: false,
     isForeignKey: false,
-    ordinalPosition: Number(position ?? index + 1),
+    ordinalPosition: index + 1,
   }))
-}
-
-export const readTable = async (
-  connection: DuckDBConnection,
-  name: string,
-  storageSizeBytes: number | undefined,
-): Promise<CatalogTable> => {
-  const columns = await readColumns(connection, name)
-  const count = await connection.runAndReadAll(`SELECT COUNT(*) AS cnt FROM ${quoteIdent(name, 'duckdb')}`)
-  return {
-    schema: MAIN_SCHEMA,
-    name,
-    fullName: name,
-    kind: 'table',
-    rowCountEstimate: Number(count.getRows()[0]?.[0] ?? 0),
-    storageSizeBytes,
-    columns,
-    indexes: [],
-    foreignKeys: [],
-    ddl: buildCreateTableDdl(MAIN_SCHEMA, name, columns, [], 'duckdb'),
-  }
+  const count = await connection.runAndReadAll(`SELECT COUNT(*) FROM ${quoteIdent(tableName, 'duckdb')}`)
+  return describeTable(tableName, columns, Number(count.getRows()[0]?.[0]))
 }

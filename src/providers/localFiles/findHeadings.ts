@@ -22,12 +22,13 @@ const kindOf = (cell: string) => {
 
 /** Numbers name columns only if they are years, or rise evenly beside other names. */
 const mayBeNames = (row: string[]): boolean => {
-  const numbers = row.map((cell) => cell.trim()).filter((text) => NUMBER_RE.test(text))
-  const [first = 0, second = 0, ...more] = numbers.map(Number)
+  const texts = row.map((cell) => cell.trim()).filter((text) => NUMBER_RE.test(text))
+  if (texts.every((text) => PERIOD_RE.test(text))) return true
+  const numbers = texts.map(Number)
+  const [first = 0, second = 0] = numbers
   const step = second - first
-  const riseEvenly =
-    more.length > 0 && step > 0 && more.every((number, place) => number === second + (place + 1) * step)
-  return numbers.every((text) => PERIOD_RE.test(text)) || (riseEvenly && numbers.length < row.length)
+  const riseEvenly = step > 0 && numbers.every((number, place) => number === first + place * step)
+  return riseEvenly && numbers.length > 2 && numbers.length < row.length
 }
 
 /** The length of the row in which the middle one of all cells stands: many short remarks weigh little. */

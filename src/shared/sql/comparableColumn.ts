@@ -27,7 +27,8 @@ const findLanguage = once(() => {
 
 /** The column as it can stand behind ORDER BY. A file has no language of its own to sort its texts by. */
 export const asSortKey = (column: string, dataType: string, dialect: SqlDialect): string => {
-  if (dialect === 'duckdb' && dataType === 'VARCHAR') return `${column} COLLATE ${findLanguage()}`
+  // In quotes, since "is" and "or" are languages, too.
+  if (dialect === 'duckdb' && dataType === 'VARCHAR') return `${column} COLLATE "${findLanguage()}"`
   // MySQL can't compare documents with a text, but orders them by their values.
   return dialect === 'mysql' ? column : asComparable(column, dataType, dialect)
 }

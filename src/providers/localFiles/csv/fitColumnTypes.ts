@@ -4,6 +4,7 @@ import { type ColumnFormat, DIGITS, MINUS, type NumberFormat } from '@/shared/co
 import type { ColumnShape } from '@/shared/columns/columnShape'
 import { decideFormats, findShape } from '@/shared/columns/judgeColumns'
 import { NO_VALUE, WHOLE_NUMBERS } from '@/shared/columns/numberShapes'
+import { groupBy } from '@/shared/groupBy'
 import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { quoteIdent } from '@/shared/sql/quoting'
 
@@ -143,12 +144,9 @@ export const fitColumnTypes = async (
   }
 
   for (let open = columns; open.length > 0; ) {
-    const groups = new Map<string, TextColumn[]>()
-    for (const column of open)
-      if (column.shape)
-        groups.set(column.shape.pattern, [...(groups.get(column.shape.pattern) ?? []), column])
+    const groups = [...groupBy(open, ({ shape }) => shape?.pattern).values()]
     open = []
-    for (const group of groups.values()) {
+    for (const group of groups) {
       const [{ shape } = {}] = group
       if (shape) open.push(...(await check(group, shape)))
     }

@@ -82,13 +82,13 @@ const readSheet = async (
   const { headerRow, names: labels, linesAbove } = findHeadings(rows.slice(0, HEADER_SAMPLE).map(toLabels))
   const dataRows = rows.slice(headerRow + 1)
   const totals = endsWithTotals(dataRows) ? toLabels(dataRows.pop() ?? []).filter(Boolean) : []
-  const unlabelled = new Set<number>()
+  const filled = new Set(labels.keys())
   for (const values of dataRows) {
-    for (let place = labels.length; place < values.length; place += 1) {
-      if (holdsValue(readCell(values[place]))) unlabelled.add(place)
-    }
+    values.forEach((value, place) => {
+      if (place >= labels.length && holdsValue(readCell(value))) filled.add(place)
+    })
   }
-  const places = [...labels.keys(), ...[...unlabelled].sort((a, b) => a - b)]
+  const places = [...filled].sort((a, b) => a - b)
   if (dataRows.length * places.length > mostCharacters) throw new LongReadError()
   const columnNames = nameDuckDbColumns(places.map((place) => labels[place] || `Column_${place + 1}`))
   const oddWords = places.flatMap((place, index) => {
