@@ -57,6 +57,12 @@ export const buildExportKpiCards = (
     accentColor: resolveKpiColor(card, index, cards, encoding, theme),
   }))
 
+/** Below zero there was room for more. */
+const countLeftOut = (rows: number, columns = 0) => ({
+  rows: Math.max(0, rows),
+  columns: Math.max(0, columns),
+})
+
 interface PivotExtent {
   rows: number
   columns: number
@@ -94,10 +100,7 @@ export const buildPivotSummary = (
         ),
       ),
     ...(hasGrandTotal && { totalsRow: line('Grand Total', matrix.columnTotals, matrix.grandTotal) }),
-    leftOut: {
-      rows: Math.max(0, matrix.rows.length - extent.rows),
-      columns: Math.max(0, matrix.columnKeys.length - extent.columns),
-    },
+    leftOut: countLeftOut(matrix.rows.length - extent.rows, matrix.columnKeys.length - extent.columns),
     ownColumns: hasRowTotal ? 2 : 1,
     accentColor: resolvePrimaryColor(theme, encoding.colorConfig),
   }
@@ -118,10 +121,7 @@ const summarizeCategories = ({ categories, series }: ChartDataResult, { x }: Ins
     rows: categories
       .slice(0, SUMMARY_ROWS)
       .map((category, index) => [category, ...columns.map(({ textAt }) => textAt(index))]),
-    leftOut: {
-      rows: Math.max(0, categories.length - SUMMARY_ROWS),
-      columns: Math.max(0, series.length - SUMMARY_SERIES),
-    },
+    leftOut: countLeftOut(categories.length - SUMMARY_ROWS, series.length - SUMMARY_SERIES),
     ownColumns: 1,
   }
 }
@@ -134,10 +134,7 @@ const summarizePoints = ({ series, xLabel, yLabel }: ScatterDataResult) => ({
       points.slice(0, SUMMARY_ROWS).map(({ x, y }) => [name, formatInsightNumber(x), formatInsightNumber(y)]),
     )
     .slice(0, SUMMARY_ROWS),
-  leftOut: {
-    rows: Math.max(0, series.reduce((sum, { points }) => sum + points.length, 0) - SUMMARY_ROWS),
-    columns: 0,
-  },
+  leftOut: countLeftOut(series.reduce((sum, { points }) => sum + points.length, 0) - SUMMARY_ROWS),
 })
 
 /** The first categories or points of a chart. Undefined for an empty chart. */

@@ -61,14 +61,10 @@ export const listFilterValues = (rows: RowValues[], field: string): FilterValue[
 }
 
 /** The cells of the group column, by the name in lower case of the perspective that they stand for. */
-export const listGroupValues = (rows: RowValues[], groupField: string): Map<string, FilterValue[]> => {
-  const byName = new Map<string, FilterValue[]>()
-  for (const value of listFilterValues(rows, groupField)) {
-    const name = ((value !== BLANK_LABEL && textOf(value)) || UNGROUPED).toLowerCase()
-    byName.set(name, [...(byName.get(name) ?? []), value])
-  }
-  return byName
-}
+export const listGroupValues = (rows: RowValues[], groupField: string): Map<string, FilterValue[]> =>
+  groupBy(listFilterValues(rows, groupField), (value) =>
+    ((value !== BLANK_LABEL && textOf(value)) || UNGROUPED).toLowerCase(),
+  )
 
 /** Finds groups by name, in any letter case. Ids keep few letters, so one that is taken gets a number. */
 const createPerspectiveFinder = (configured: ScorecardPerspective[]) => {
