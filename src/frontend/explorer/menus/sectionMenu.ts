@@ -32,9 +32,9 @@ export const sectionMenu = (section: SectionKey, count: number): MenuEntries => 
   const kind = section !== 'localFiles' && categoryToCreatableKind(section)
   return [
     inLibrary,
-    { kind: 'separator' },
+    inLibrary && { kind: 'separator' },
     kind ? buildCreateObjectMenuItem(kind) : undefined,
-    { kind: 'separator' },
+    inLibrary && { kind: 'separator' },
     showSqlEditor && { icon: CodeXml, label: 'New Query', onSelect: () => createSqlTab() },
     !showSqlEditor &&
       showBrackwell && {
