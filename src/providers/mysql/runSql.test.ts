@@ -12,7 +12,8 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
   const { provider, run, read } = await connectProvider(
     server,
     `CREATE DATABASE shop; CREATE TABLE shop.t (id int AUTO_INCREMENT PRIMARY KEY, name varchar(9));
-     CREATE PROCEDURE shop.both() BEGIN SELECT 1 AS a; SELECT 2 AS b; END`,
+     CREATE PROCEDURE shop.both() BEGIN SELECT 1 AS a; SELECT 2 AS b; END;
+     CREATE PROCEDURE shop.rename() UPDATE shop.t SET name = 'd'`,
   )
   beforeEach(() => read('TRUNCATE shop.t'))
   const insertRow = () =>
@@ -88,6 +89,8 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await read("SET sql_mode = ''; INSERT INTO shop.t (name) VALUES ('far too long'), ('b')")
     expect(await read('SHOW WARNINGS')).toMatchObject([{ Code: 1265 }])
     await read("UPDATE shop.t SET name = 'c'")
+    expect(await read('SELECT ROW_COUNT() AS changed')).toEqual([{ changed: 2 }])
+    await read('CALL shop.rename()')
     expect(await read('SELECT ROW_COUNT() AS changed')).toEqual([{ changed: 2 }])
     await read('SELECT SQL_CALC_FOUND_ROWS id FROM shop.t LIMIT 1')
     expect(await read('SELECT FOUND_ROWS() AS found')).toEqual([{ found: 2 }])

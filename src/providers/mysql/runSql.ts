@@ -128,7 +128,7 @@ export const runSql = async (
     return isPartlyUndone ? { resultSets, messages: [NOT_ALL_UNDONE] } : { resultSets }
   }
 
-  session.hasWarnings = true
+  session.hasNews = true
   const error = extractRichSqlError(failure)
   const mayHaveBegun = beginsTransaction(sql, 'mysql')
   // Only a deadlock undoes the transaction. Other errors undo just their own statement.

@@ -71,8 +71,8 @@ export class ServerSession {
   hasOwnThings = false
   /** A procedure may have made temporary tables, which MariaDB only counts. */
   private hasCalled = false
-  /** The server has warnings or an error to show. */
-  hasWarnings = false
+  /** The server still has warnings, an error or a count of changed rows to show. */
+  hasNews = false
 
   private constructor(
     readonly client: PoolConnection,
@@ -110,8 +110,8 @@ export class ServerSession {
   }
 
   /** To be called with each answer to the user's statements. */
-  learnFrom({ stateChanges, warningStatus }: ResultSetHeader): void {
-    this.hasWarnings = warningStatus > 0
+  learnFrom({ stateChanges, warningStatus, affectedRows }: ResultSetHeader): void {
+    this.hasNews = warningStatus > 0 || affectedRows > 0
     if (!stateChanges) return
     const { schema, systemVariables, trackStateChange } = stateChanges
     const { surroundings } = this
@@ -127,10 +127,10 @@ export class ServerSession {
     this.hasCalled ||= /\bCALL\b/i.test(sql)
   }
 
-  /** Asks for what nothing else has told. That would take the server's warnings from the user. */
+  /** Asks for what nothing else has told. That would take the server's news from the user. */
   async learnRest(): Promise<void> {
-    const mustAsk = !this.surroundings.tellsChanges || (this.hasCalled && !this.hasWarnings)
-    this.hasWarnings = false
+    const mustAsk = !this.surroundings.tellsChanges || (this.hasCalled && !this.hasNews)
+    this.hasNews = false
     if (!mustAsk) return
     this.surroundings = await readSurroundings(this.client)
     this.hasCalled = false
