@@ -64,6 +64,8 @@ export const readDay = (written: string, format: string): string | null => {
   const year = readYear(digits[places.findIndex((place) => /y/i.test(place))] ?? '')
   const hours = layout.includes('%p') ? (partOf('%I') % 12) + (/pm$/i.test(text) ? 12 : 0) : partOf('%H')
   const date = new Date(Date.UTC(year, partOf('%m') - 1, partOf('%d'), hours, partOf('%M'), partOf('%S')))
+  // The platform takes the year 1, which stands for no date, for 1901.
+  date.setUTCFullYear(year)
   // The calendar may have no such day.
   if (date.getUTCDate() !== partOf('%d') || date.getUTCMonth() !== partOf('%m') - 1) return null
   return layout.includes('%M') ? date.toISOString() : date.toISOString().slice(0, 10)
