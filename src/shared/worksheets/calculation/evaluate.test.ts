@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { makeError } from '@/shared/worksheets/cellScalar'
+import { makeError, textScalar } from '@/shared/worksheets/cellScalar'
 import { formatCellScalar } from '@/shared/worksheets/formatCellScalar'
 import { sheetOf, workbookOf } from '@/shared/worksheets/testing/workbooks'
+import { buildCriteriaMatcher } from './criteria'
 import { evaluateFormulaPreview } from './evaluate'
 import { wildcardMatcher } from './wildcard'
 
@@ -153,4 +154,10 @@ test.each([
   [`${'*'.repeat(200)}1234`, 'x'.repeat(5000), false],
 ])('the pattern %j on %j: %s', (pattern, text, fits) => {
   expect(wildcardMatcher(pattern)(text)).toBe(fits)
+})
+
+test('a long document with question marks is found by its own text', () => {
+  const document = textScalar('What is it? '.repeat(10_000))
+  const { matches } = buildCriteriaMatcher(document)
+  expect([document, textScalar('What is it?')].map(matches)).toEqual([true, false])
 })

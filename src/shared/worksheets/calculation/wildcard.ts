@@ -1,5 +1,12 @@
-/** Also true for the escapes "~*", "~?" and "~~", whose first "~" is no part of the text. */
-export const hasWildcard = (text: string): boolean => /[*?]|~~/.test(text)
+/** A longer one would be too large for a regular expression. */
+const MAX_PATTERN_LENGTH = 8000
+
+/**
+ * Also true for the escapes "~*", "~?" and "~~", whose first "~" is no part of the text. A whole document that asks a
+ * question is no pattern, and is looked for as it is.
+ */
+export const hasWildcard = (text: string): boolean =>
+  text.length <= MAX_PATTERN_LENGTH && /[*?]|~~/.test(text)
 
 /**
  * Tests whole texts without regard to case; "*" and "?" match no line break. An asterisk reaches to where the next part
