@@ -115,6 +115,12 @@ describe('the statement is sorted and filtered in place', () => {
       { sort: ['id'], filter: ['id: is:null'] },
       'SELECT * FROM prices FOR SYSTEM_TIME ALL\nWHERE [id] IS NULL\nORDER BY [id] ASC\nFOR XML AUTO',
     ],
+    [
+      'tsql',
+      'SELECT * FROM t OPTION (RECOMPILE);',
+      { sort: ['id'], filter: ['id: is:null'] },
+      'SELECT * FROM t\nWHERE [id] IS NULL\nORDER BY [id] ASC OPTION (RECOMPILE);',
+    ],
     ['sqlite', 'SELECT * FROM t WHERE;', { filter: ['a: !null'] }, 'SELECT * FROM t WHERE "a" IS NOT NULL;'],
     [
       'postgres',
@@ -140,6 +146,12 @@ describe('the statement is wrapped where a filter cannot reach its column', () =
       'SELECT TOP 5 region, SUM(amount) AS total\nFROM sales GROUP BY region ORDER BY total DESC',
       { filter: ['total: >1000'], sort: ['region'] },
       'SELECT *\nFROM (\n  SELECT TOP 5 region, SUM(amount) AS total\n  FROM sales GROUP BY region ORDER BY total DESC\n) AS _q\nWHERE [total] > 1000\nORDER BY [region] ASC',
+    ],
+    [
+      'tsql',
+      'SELECT id, COUNT(*) AS n FROM t GROUP BY id ORDER BY id OPTION (MAXDOP 1) -- why',
+      { filter: ['n: =1'] },
+      "SELECT *\nFROM (\n  SELECT id, COUNT(*) AS n FROM t GROUP BY id\n) AS _q\nWHERE [n] = '1' OPTION (MAXDOP 1) -- why",
     ],
     [
       'tsql',

@@ -34,7 +34,7 @@ export const applyGridSortAndFilterToSql = (
 
   const tokens = tokenizeSql(baseSql, dialect)
   if (!isSingleSelectStatement(tokens)) return unchanged
-  const clauses = analyzeTopLevelClauses(tokens, baseSql.length, dialect)
+  const clauses = analyzeTopLevelClauses(tokens, dialect)
   if (!clauses) return unchanged
   const { outerSelectIdx, fromIdx, groupByIdx, havingIdx, hasSetOp, hasJoin, hasOffset } = clauses
 

@@ -20,21 +20,17 @@ export interface TopLevelClauses {
   hasTopOrLimit: boolean
   /** Also as in `LIMIT 20, 10`. */
   hasOffset: boolean
-  /** The last token before the semicolons at the end. */
+  /** The last token before what must stay at the very end: semicolons, and SQL Server's `OPTION (…)`. */
   endIdx: number
-  /** The place in the text where those semicolons begin. */
-  trailingStart: number
 }
 
 /** Nothing for a text without a SELECT outside parentheses. */
 export const analyzeTopLevelClauses = (
   tokens: SqlToken[],
-  sqlLength: number,
   dialect: SqlDialect,
 ): TopLevelClauses | undefined => {
   const outerSelectIdx = tokens.findIndex((token) => isTopLevelWord(token, 'SELECT'))
   if (outerSelectIdx < 0) return undefined
-  const endIdx = tokens.findLastIndex((token) => token.text !== ';')
 
   const isKeywordAt = (index: number, ...words: string[]) =>
     // `t.limit` is a column.
@@ -66,6 +62,7 @@ export const analyzeTopLevelClauses = (
     // A temporal table's `FOR SYSTEM_TIME` belongs to its name.
     (_, index) => isKeywordAt(index, 'FOR') && !isTopLevelWord(tokens[index + 1], 'SYSTEM_TIME'),
   )
+  const optionIdx = dialect === 'tsql' ? first('OPTION') : -1
   const limits = [offsetIdx, limitIdx, fetchIdx]
   const comma = tokens.findIndex(
     ({ text, depth }, index) => text === ',' && depth === 0 && fromIdx >= 0 && index > fromIdx,
@@ -96,7 +93,6 @@ export const analyzeTopLevelClauses = (
       ),
     hasTopOrLimit: isBefore(first('TOP'), fromIdx) || firstPositive(...limits) >= 0,
     hasOffset: offsetIdx >= 0 || (limitIdx >= 0 && tokens[limitIdx + 2]?.text === ','),
-    endIdx,
-    trailingStart: tokens[endIdx + 1]?.start ?? sqlLength,
+    endIdx: optionIdx < 0 ? tokens.findLastIndex(({ text }) => text !== ';') : optionIdx - 1,
   }
 }

@@ -20,17 +20,18 @@ interface Wrapper {
 export const wrapStatement = (
   sql: string,
   tokens: SqlToken[],
-  { outerSelectIdx, orderByIdx, hasTopOrLimit, trailingStart }: TopLevelClauses,
+  { outerSelectIdx, orderByIdx, hasTopOrLimit, endIdx }: TopLevelClauses,
   dialect: SqlDialect,
   { clauses, columnNames }: Wrapper,
 ): string => {
   // SQL Server allows WITH only in front of the whole statement.
   const keepsWith = (dialect === 'tsql' || columnNames) && isTopLevelWord(tokens[0], 'WITH')
   const start = keepsWith ? (tokens[outerSelectIdx]?.start ?? 0) : 0
+  const end = tokens[endIdx]?.end ?? sql.length
   const orderBy = hasTopOrLimit ? undefined : tokens[orderByIdx]
   const quotedBreaks = findQuotedBreaks(tokens)
   const inner = sql
-    .slice(start, orderBy?.start ?? trailingStart)
+    .slice(start, orderBy?.start ?? end)
     .trimEnd()
     .replace(/\n/g, (lineBreak, at: number) => (quotedBreaks.has(start + at) ? lineBreak : `${lineBreak}  `))
   const head = sql.slice(0, start)
@@ -46,5 +47,5 @@ export const wrapStatement = (
         `FROM ${name}`,
       ]
     : [`${head}SELECT *`, 'FROM (', `  ${inner}`, `) ${as}${name}`]
-  return [...lines, ...clauses].join('\n') + sql.slice(trailingStart)
+  return [...lines, ...clauses].join('\n') + sql.slice(end)
 }
