@@ -1,3 +1,5 @@
+import { NO_VALUE } from '@/shared/columns/numberShapes'
+
 /** How many rows to look at for the headings. */
 export const HEADER_SAMPLE = 100
 
@@ -11,10 +13,12 @@ const isFilled = (cell = ''): boolean => {
 const NUMBER_RE = /^[^\p{L}]*\d(?:[eE][-+]\d+)?[^\p{L}]*$/u
 const DAY_RE = /^\d{1,4}([./-]) ?\d\d?\1 ?\d{1,4}\b/
 const PERIOD_RE = /^(?:(?:19|20)\d\d(?:[-/.]?[01]\d)?|[01]?\d[-/.](?:19|20)\d\d)$/
+const NO_VALUE_RE = new RegExp(`^(?:${NO_VALUE})$`, 'u')
 
-/** Nothing for "" and "-". */
+/** Nothing for "", "-" and "N/A". */
 const kindOf = (cell: string) => {
   const text = cell.trim()
+  if (NO_VALUE_RE.test(text)) return false
   if (DAY_RE.test(text)) return 'day'
   if (NUMBER_RE.test(text)) return 'number'
   return /\p{L}/u.test(text) && 'text'
@@ -43,11 +47,7 @@ const findUsualSize = (sizes: number[]): number => {
  */
 const findHeaderRow = (rows: string[][]): number => {
   const kinds = rows.map((row) => row.map(kindOf))
-  const sizes = rows.map((row) => {
-    const { length } = row.filter(isFilled)
-    // The names of the rows need no heading.
-    return length > 1 && !isFilled(row[0]) ? length + 1 : length
-  })
+  const sizes = rows.map((row) => row.filter(isFilled).length)
   const usual = findUsualSize(sizes)
   const isFull = (at: number) => (sizes[at] ?? 0) >= usual
   /** A name is of another kind than all that stands below it. */
@@ -64,8 +64,14 @@ const findHeaderRow = (rows: string[][]): number => {
   const texts = rows.findIndex((row, at) => at > 0 && isFull(at) && holdsRepeated(row, at))
   const firstData = [numbers, texts, rows.length].find((at) => at >= 0)
   // "Smith, John" is one text, and no row of a table.
-  const most = usual > 2 || rows.some(holdsName) ? usual : 1
-  const above = sizes.slice(0, firstData).map((size) => Math.min(size, most))
+  const parted = rows.filter(({ length }) => length > 1)
+  const sentences = parted.filter(([, next = '']) => /^ .*\p{L}/u.test(next))
+  const most = sentences.length > parted.length / 2 && !rows.some(holdsName) ? 1 : usual
+  const above = sizes.slice(0, firstData).map((size, at) => {
+    // The names of the rows need no heading.
+    const isShort = size > 1 && !isFilled(rows[at]?.[0])
+    return Math.min(isShort ? size + 1 : size, most)
+  })
   return above.indexOf(Math.max(...above))
 }
 

@@ -31,14 +31,15 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['a long line', 'id,name\n1,Ann\n2,Cy,Paris', [['id', 'name', 'Column_3'], [1, 'Ann', null], [2, 'Cy', 'Paris']]],
   ['a short line', 'id;name;city\n1;Ann\n2;Bo;Rome\n', [['id', 'name', 'city'], [1, 'Ann', null], [2, 'Bo', 'Rome']]],
   ['one name for many columns', 'id\n1,Ann,x\n2,Bo,y\n', [['id', 'Column_2', 'Column_3'], [1, 'Ann', 'x'], [2, 'Bo', 'y']]],
-  ['one name for two columns', 'name\nAnn;Rome\nBo;Paris\n', [['name'], ['Ann;Rome'], ['Bo;Paris']]],
-  ['one name for sentences', 'address\n1 Main St, Troy, NY\n2 Elm St, Troy, NY\n', [['address'], ['1 Main St, Troy, NY'], ['2 Elm St, Troy, NY']]],
+  ['one name for people', 'name\nSmith, Ann\nMiller, Bo\n', [['name'], ['Smith, Ann'], ['Miller, Bo']]],
+  ['one name for sentences', 'address\n1 Main St, Rome, IL\n2 Elm St, Troy, NY\n', [['address'], ['1 Main St, Rome, IL'], ['2 Elm St, Troy, NY']]],
   ['commas inside the texts', 'no;address\n1;1 Main St, Troy, NY\n2;2 Elm St, Troy, NY\n', [['no', 'address'], [1, '1 Main St, Troy, NY'], [2, '2 Elm St, Troy, NY']]],
   ['numbered columns', 'Name;0.5;1.5;2.5\nAnn;8;0;8\nBo;1;2;3\n', [['Name', '0.5', '1.5', '2.5'], ['Ann', 8, 0, 8], ['Bo', 1, 2, 3]]],
   ['a short header above texts', 'Pupil;Marks;\nAnn;A;B\nBo;B;B\nCy;A;A\n', [['Pupil', 'Marks', 'column2'], ['Ann', 'A', 'B'], ['Bo', 'B', 'B'], ['Cy', 'A', 'A']]],
   ['an unnamed column', 'id,,city\n1,x,Rome\n2,y,Paris\n', [['id', 'column1', 'city'], [1, 'x', 'Rome'], [2, 'y', 'Paris']]],
   ['a name that comes again', 'id,sum,Sum\n1,5,x\n2,7,y\n', [['id', 'sum', 'Sum_1'], [1, 5, 'x'], [2, 7, 'y']]],
   ['numbered rows', ',x,y\n0,1,2\n1,5,3\n2,7,1\n', [['column0', 'x', 'y'], [0, 1, 2], [1, 5, 3], [2, 7, 1]]],
+  ['columns numbered by a program', ',0,1\nAnn,5,7\nBo,8,9\n', [['column0', '0', '1'], ['Ann', 5, 7], ['Bo', 8, 9]]],
   ['age groups', 'Code;0-9;10-19\n1;8;0\n2;1;2\n', [['Code', '0-9', '10-19'], [1, 8, 0], [2, 1, 2]]],
   ['years', ',2022,2023,2024\nN,5,6,7\nS,7,7,9\nE,1,8,2\nW,3,1,1\n', [['column0', '2022', '2023', '2024'], ['N', 5, 6, 7], ['S', 7, 7, 9], ['E', 1, 8, 2], ['W', 3, 1, 1]]],
   ['a remark', 'a,b\n# note\nc,d\n', [['a', 'b'], ['# note', null], ['c', 'd']]],
@@ -86,6 +87,7 @@ test('a first line of data is no header', async () => {
   expect((await load(`\n${rows}`)).lines).toEqual(read)
   expect((await load('27.14\n6.73\n')).lines).toEqual([['Column_1'], [27.14], [6.73]])
   expect((await load('1;2;3\n2;4;6\n')).lines[1]).toEqual([1, 2, 3])
+  expect((await load('5;12\n7;N/A\n8;N/A\n')).lines[1]).toEqual([5, 12])
 })
 
 test.each([
@@ -128,6 +130,7 @@ test.each([
 test.each<[string, string, unknown[][]]>([
   ['a title', 'Report\na,b,c\nd,e,f\n', [['a', 'b', 'c'], ['d', 'e', 'f']]],
   ['one above two columns', 'Sales, 2024\n\nMonth;Sold\nJan;5\nFeb;7\n', [['Month', 'Sold'], ['Jan', 5], ['Feb', 7]]],
+  ['one above two columns of texts', 'Unit 3\nEnglish;German\ncat;Katze\ndog;Hund\n', [['English', 'German'], ['cat', 'Katze'], ['dog', 'Hund']]],
   ["a spreadsheet's title", 'Report;;;\n;;;\n2023;2024;Region;Note\n5;7;North;\n6;8;South;\n', [['2023', '2024', 'Region', 'Note'], [5, 7, 'North', null], [6, 8, 'South', null]]],
   ['one above numbered rows', 'Sales per region\nRegion,2023,2024\nRegion 1,15,20\nRegion 2,30,40\nRegion 3,10,25\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40], ['Region 3', 10, 25]]],
   ['a title of two cells', `Sales per region, 2024\nRegion,2023,2024\n${'North,15,20\n'.repeat(4)}`, [['Region', '2023', '2024'], ...Array(4).fill(['North', 15, 20])]],
