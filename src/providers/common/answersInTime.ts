@@ -29,13 +29,14 @@ export const answersInTime = async (answer: Promise<unknown>, timeoutMs = SILENC
  */
 export const cutDeadLine = async (
   answer: Promise<unknown>,
-  line: Duplex,
+  line: Duplex & { bytesRead?: number },
   isIdle: () => Promise<boolean>,
 ): Promise<void> => {
   const settled = answer.catch(() => {})
   while (!(await answersInTime(settled, ENDING_MS))) {
-    // The answer may still be on its way.
-    if ((await isIdle()) && !(await answersInTime(settled))) {
+    const { bytesRead } = line
+    // The answer may still be on its way, and a large one takes its time.
+    if ((await isIdle()) && !(await answersInTime(settled)) && line.bytesRead === bytesRead) {
       line.destroy()
       return
     }

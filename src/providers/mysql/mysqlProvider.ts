@@ -8,8 +8,8 @@ import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { ActiveMysqlConnection } from './activeConnection'
 import { createMysqlRowDriver } from './mysqlRowDriver'
-import { openPool, READ_SESSIONS } from './openPool'
-import { readCatalog } from './readCatalog'
+import { openPool, READ_SESSIONS, watchLine } from './openPool'
+import { askCatalog, readCatalog } from './readCatalog'
 import { readSql, runSql } from './runSql'
 import { readServerMode, type ServerSession } from './serverSession'
 import { writeInUsualMode } from './sqlMode'
@@ -58,12 +58,9 @@ const MYSQL: ServerKind<ActiveMysqlConnection> = {
   },
 
   readCatalog,
-  readDdl: async ({ catalogPool }, schema, tableName) => {
-    const name = formatQualifiedTable(schema, tableName, 'mysql')
-    const [row] = await catalogPool
-      .query<RowDataPacket[]>(`SHOW CREATE TABLE ${name}`)
-      .then(([rows]) => rows)
-      .catch(() => [])
+  readDdl: async (connection, schema, tableName) => {
+    const sql = `SHOW CREATE TABLE ${formatQualifiedTable(schema, tableName, 'mysql')}`
+    const [row] = await askCatalog<RowDataPacket[]>(connection, { sql }).catch(() => [])
     const statement = row?.['Create Table'] ?? row?.['Create View']
     return typeof statement === 'string' ? `${statement};` : undefined
   },
@@ -73,7 +70,9 @@ const MYSQL: ServerKind<ActiveMysqlConnection> = {
     const output = await connection.userSession.lend(
       (session) => {
         lent = session
-        return runSql(connection, session, request, (work) => send(connection, session, run, work))
+        const output = runSql(connection, session, request, (work) => send(connection, session, run, work))
+        // A long run outlives a network that is away for a moment.
+        return watchLine(connection.cancelPool, session.client, output, { cutsUnreachable: false })
       },
       { signal: run.signal, sql: request.sql },
     )
@@ -83,7 +82,11 @@ const MYSQL: ServerKind<ActiveMysqlConnection> = {
 
   read: (connection, request, run) =>
     withReader(connection, request, run.signal, (session) =>
-      readSql(session, request, (work) => send(connection, session, run, work)),
+      watchLine(
+        connection.cancelPool,
+        session.client,
+        readSql(session, request, (work) => send(connection, session, run, work)),
+      ),
     ),
 }
 

@@ -55,11 +55,7 @@ const createEditSession = (
   { cancelPool, cancelStatement }: ActiveMysqlConnection,
   { client, isInTransaction }: ServerSession,
 ): RowEditSession => {
-  const run = (statement: EditStatement) => {
-    const outcome = runStatement(client, statement)
-    void watchLine(cancelPool, client, outcome)
-    return outcome
-  }
+  const run = (statement: EditStatement) => watchLine(cancelPool, client, runStatement(client, statement))
   const execute = async (sql: string): Promise<void> => {
     await run({ sql, positionalParams: [] })
   }
