@@ -6,7 +6,9 @@ const separator = { kind: 'separator' } as const
 test('separators stay only between entries', () => {
   const copy = { label: 'Copy', onSelect: () => {} }
   const drop = { label: 'Drop', onSelect: () => {} }
+  const heading = { kind: 'heading', label: 'Orders' } as const
   const entries: MenuEntries = [
+    heading,
     separator,
     copy,
     separator,
@@ -17,5 +19,5 @@ test('separators stay only between entries', () => {
     false,
     separator,
   ]
-  expect(shownEntries(entries)).toEqual([copy, separator, drop])
+  expect(shownEntries(entries)).toEqual([heading, copy, separator, drop])
 })

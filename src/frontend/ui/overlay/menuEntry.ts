@@ -65,11 +65,11 @@ type MenuEntry = MenuRow | MenuHeading | MenuNotice | MenuPills | { kind: 'separ
 /** Entries may be left out in place: `canDrop && { label: 'Drop', … }`. */
 export type MenuEntries = readonly (MenuEntry | false | undefined)[]
 
-/** Drops the entries that were left out, and separators that then divide nothing. */
+/** Drops the entries that were left out, and separators that then divide nothing, such as one below the heading. */
 export const shownEntries = (entries: MenuEntries): MenuEntry[] => {
   const present = entries.filter((entry) => entry !== false && entry !== undefined)
   const divides = (at: number) =>
-    present.slice(0, at).some(({ kind }) => kind !== 'separator') &&
+    present.slice(0, at).some(({ kind }) => kind !== 'separator' && kind !== 'heading') &&
     present[at + 1] !== undefined &&
     present[at + 1]?.kind !== 'separator'
   return present.filter(({ kind }, at) => kind !== 'separator' || divides(at))
