@@ -32,9 +32,9 @@ export const sectionMenu = (section: SectionKey, count: number): MenuEntries => 
   const kind = section !== 'localFiles' && categoryToCreatableKind(section)
   return [
     inLibrary,
-    inLibrary && { kind: 'separator' },
+    { kind: 'separator' },
     kind ? buildCreateObjectMenuItem(kind) : undefined,
-    inLibrary && { kind: 'separator' },
+    { kind: 'separator' },
     showSqlEditor && { icon: CodeXml, label: 'New Query', onSelect: () => createSqlTab() },
     !showSqlEditor &&
       showBrackwell && {
