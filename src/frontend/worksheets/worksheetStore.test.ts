@@ -19,7 +19,7 @@ import { refreshSourceData } from './actions/refreshSourceData'
 import { findScene } from './actions/scene'
 import { addSheet, deleteSheet, selectSheet } from './actions/sheets'
 import { sortActiveColumn } from './actions/sorting'
-import { deleteRow } from './actions/structure'
+import { deleteRow, insertRow } from './actions/structure'
 import { createBlankWorkbook } from './newWorkbook'
 import { getEditableCellText } from './session'
 import {
@@ -377,6 +377,19 @@ test('totals under an empty table count its first rows when they come', async ()
   expect(sheet.shown('A2:B3')).toEqual(['', '', 'Totals', '0'])
   await refreshSourceData(sheet.id)
   expect(sheet.shown('A4:B5')).toEqual(['order 3', '3', 'Totals', '3'])
+})
+
+test('a row put into an empty table leaves no blank one behind when its rows come', async () => {
+  const replies = [orders(0), orders(2)]
+  startWorksheets({
+    fetchSource: () => ({ ok: true, columns: ORDER_COLUMNS, rows: replies.shift() ?? [], truncated: false }),
+  })
+  const sheet = openOrders(1)
+  await refreshSourceData(sheet.id)
+  insertRow(sheet.id, 1)
+  sheet.enter({ A4: 'below' })
+  await refreshSourceData(sheet.id)
+  expect(sheet.shown('A2:A4')).toEqual(['order 1', 'order 2', 'below'])
 })
 
 test('rows that arrive while a cell is being typed wait for the end of the edit', async () => {

@@ -14,7 +14,7 @@ import {
 import type { SourceRangeBinding } from '@/shared/worksheets/sourceRangeBinding'
 import { applyGridEdit } from '@/shared/worksheets/structuralEdits'
 import { changeSheet, mutateWorkbook, settledScene } from './mutateWorkbook'
-import type { Scene } from './scene'
+import { heightOf, type Scene } from './scene'
 import {
   doesColBandOverlapSource,
   doesInsertColSplitSource,
@@ -49,6 +49,13 @@ const withShape = (workbook: OpenWorkbook, { id }: OpenSheet, shape: Partial<Ope
 const restructure = ({ workbook, sheet }: Scene, edit: GridEdit, shape: Partial<OpenSheet>): OpenWorkbook =>
   withShape(applyGridEdit(workbook, edit), sheet, shape)
 
+/** A source without rows still takes up a blank one, which counts as soon as the block has another height. */
+const withEnds = (block: SourceRangeBinding, startRow: number, endRow: number): SourceRangeBinding => {
+  const moved = { ...block, startRow, endRow }
+  const isResized = heightOf(moved) !== heightOf(block)
+  return isResized ? { ...moved, rowCount: heightOf(moved) - Number(block.hasHeaderRow) } : moved
+}
+
 const withRowsInserted = (scene: Scene, band: Band): OpenWorkbook => {
   const { workbook, sheet } = scene
   const { name, rowCount, frozenRows, totalsRowIndex, sourceBinding: block } = sheet
@@ -63,26 +70,13 @@ const withRowsInserted = (scene: Scene, band: Band): OpenWorkbook => {
     rowCount: rowCount + count,
     frozenRows: at < frozenRows ? Math.min(MAX_FROZEN_ROWS, frozenRows + count) : frozenRows,
     totalsRowIndex: totalsRowIndex === undefined ? undefined : pushedBy(totalsRowIndex, band),
-    sourceBinding: block && {
-      ...block,
-      startRow: pushedBy(block.startRow, band),
-      endRow: pushedBy(block.endRow, band),
-      rowCount: block.rowCount + (doesInsertRowSplitSource(block, at) ? count : 0),
-    },
+    sourceBinding: block && withEnds(block, pushedBy(block.startRow, band), pushedBy(block.endRow, band)),
   })
 }
 
 const blockWithoutRows = (block: SourceRangeBinding, band: Band): SourceRangeBinding | undefined => {
   const rows = remainderOf(block.startRow, block.endRow, band)
-  if (!rows) return
-  const [startRow, endRow] = rows
-  const isShorter = endRow - startRow < block.endRow - block.startRow
-  return {
-    ...block,
-    startRow,
-    endRow,
-    rowCount: isShorter ? endRow - startRow + (block.hasHeaderRow ? 0 : 1) : block.rowCount,
-  }
+  return rows && withEnds(block, ...rows)
 }
 
 const withRowsDeleted = (scene: Scene, band: Band): OpenWorkbook => {
