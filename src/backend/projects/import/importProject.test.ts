@@ -218,13 +218,15 @@ test('a merge leaves the items that the user keeps, and others still lead to the
   expect(insightStore.get('d')?.tiles).toMatchObject([{ source: { savedQueryId: 'q' } }])
 })
 
-test('a merge replaces nothing unasked that was saved here after the project, nor asks about what stays alike', async () => {
+test('a merge replaces nothing unasked that was saved here later, nor asks about what stays alike', async () => {
   const { write, services, workbench } = startProjects()
   const { savedQueryStore, worksheetStore } = services
   await services.connectionStore.save({ ...SIGNED_IN, id: 'mine' })
   const work = await makeWork()
-  const merge = async (exportedAt: string, keptItemIds?: string[]) => {
-    const filePath = write(work, { exportedAt })
+  const merge = async (updatedAt: string, keptItemIds?: string[]) => {
+    const savedQueries = work.savedQueries.map((query) => ({ ...query, updatedAt }))
+    const worksheets = [{ ...WORKBOOK, updatedAt }]
+    const filePath = write({ ...work, savedQueries, worksheets }, { exportedAt: '2999-01' })
     const result = await workbench.project.importProject({ filePath, conflictMode: 'merge', keptItemIds })
     return result.newerHere?.map(({ id }) => id) ?? result.ok
   }

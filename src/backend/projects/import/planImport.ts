@@ -215,30 +215,33 @@ const COLLECTIONS = ['savedQueries', 'insights', 'worksheets'] as const
 
 type ReadStored = (collection: (typeof COLLECTIONS)[number], id: string) => object | null
 
-/** What was saved here after the project, and would be replaced with something else. */
+/** What was saved here after the project's version, and would be replaced with something else. */
 const findNewerHere = (
   plan: ReturnType<typeof planProjectImport>,
+  payload: ProjectPayload<SealedWorkbook>,
   existing: ExistingItemsSnapshot,
   { exportedAt }: ImportPlanOptions,
   readStored: ReadStored,
 ) =>
-  COLLECTIONS.flatMap((collection) =>
-    plan[collection].flatMap((planned) => {
+  COLLECTIONS.flatMap((collection) => {
+    const savedAt = new Map(payload[collection].map(({ id, updatedAt }) => [id, updatedAt]))
+    return plan[collection].flatMap((planned) => {
       const here = existing[collection].get(planned.id)
-      if (!here || here.updatedAt <= exportedAt) return []
+      if (!here || here.updatedAt <= (savedAt.get(planned.id) || exportedAt)) return []
       const { id, name, updatedAt } = here
       const content = 'sheets' in planned ? unseal(planned) : planned
       const isSame = isSameData({ ...content, updatedAt }, { ...readStored(collection, id), updatedAt })
       return isSame ? [] : { id, name }
-    }),
-  )
+    })
+  })
 
 /** For the program itself, which only passes on what may be large. */
 export const createImportPlanner =
   (readStored: ReadStored) =>
-  (payload: SealedPayload, existing: ExistingItemsSnapshot, options: ImportPlanOptions) => {
-    const plan = planProjectImport(unsealLists(payload), existing, options)
-    const newerHere = options.keptItemIds ? [] : findNewerHere(plan, existing, options, readStored)
+  (sealed: SealedPayload, existing: ExistingItemsSnapshot, options: ImportPlanOptions) => {
+    const payload = unsealLists(sealed)
+    const plan = planProjectImport(payload, existing, options)
+    const newerHere = options.keptItemIds ? [] : findNewerHere(plan, payload, existing, options, readStored)
     return { ...sealLists(plan), newerHere }
   }
 
