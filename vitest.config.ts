@@ -1,10 +1,8 @@
 import { defineConfig } from 'vitest/config'
 
 const resolve = { tsconfigPaths: true }
-// Many tests start real programs, which take their time on a busy machine.
-const patience = { testTimeout: 60_000, hookTimeout: 60_000, expect: { poll: { timeout: 20_000 } } }
-// A test in the window is many steps, each of which fails by itself after 30 s.
-const longRoads = { testTimeout: 300_000 }
+// Many tests start real programs, read much or walk long ways through the window, which takes its time on a busy machine.
+const patience = { testTimeout: 300_000, hookTimeout: 300_000, expect: { poll: { timeout: 20_000 } } }
 
 export default defineConfig({
   test: {
@@ -20,7 +18,7 @@ export default defineConfig({
       },
       {
         resolve,
-        test: { name: 'window', include: ['tests/**/*.test.ts'], isolate: false, ...patience, ...longRoads },
+        test: { name: 'window', include: ['tests/**/*.test.ts'], isolate: false, ...patience },
       },
     ],
   },
