@@ -83,9 +83,11 @@ test.each([
   expect((await provider.getCatalog('test')).notices).toEqual(notices)
 })
 
-test('texts are sorted as in a dictionary, also by the place of their column', async () => {
+test.each([
+  ['the place of their column', 'SELECT id AS name, name AS id FROM a'],
+  ['what they are grouped by', 'SELECT a.name AS id, count(*) FROM a GROUP BY ALL'],
+])('texts are sorted as in a dictionary, also by %s', async (_what, sql) => {
   const { run } = await open('csv', makeFile('a.csv', 'name,id\nZoe,1\nÉmile,2\nadam,3\n'))
-  const sql = 'SELECT id AS name, name AS id FROM a'
   const [{ columns, rows } = { columns: [], rows: [] }] = (await run(sql)).resultSets
   expect(rows).toHaveLength(3)
   const sorted = applyGridSortAndFilterToSql(sql, {

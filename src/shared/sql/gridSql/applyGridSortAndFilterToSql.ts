@@ -3,7 +3,7 @@ import { asSortKey } from '@/shared/sql/comparableColumn'
 import { quoteIdent } from '@/shared/sql/quoting'
 import { isSingleSelectStatement } from '@/shared/sql/rowLimits/isSingleSelectStatement'
 import { sameName } from '@/shared/sql/sameName'
-import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
+import { isTopLevelWord, tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import { unquoteSqlIdentifier } from '@/shared/sql/unquoteSqlIdentifier'
 import { filteredColumns, type GridSqlOptions, typeOf, writeOrderBy, writePredicates } from './gridClauses'
 import { parseSelectProjections } from './parseSelectProjections'
@@ -71,10 +71,12 @@ export const applyGridSortAndFilterToSql = (
 
   // A condition before an OFFSET would have it skip other rows.
   const hasOwnRows = fromIdx >= 0 && groupByIdx < 0 && havingIdx < 0 && !hasSetOp && !hasOffset
+  // DuckDB groups by the expressions that it finds in the SELECT, not by what an ORDER BY makes of them.
+  const groupsByAll = isTopLevelWord(tokens[groupByIdx + 2], 'ALL')
   /** An output's name or position can be sorted by, but not be part of an expression. */
   const isSortable = ({ id }: { id: string }) =>
     asSortKey(id, typeOf(options, id), dialect) === id ||
-    (!hasSetOp && isReachable(id) && !/^\d+$/.test(sortKey(id)))
+    (!hasSetOp && !groupsByAll && isReachable(id) && !/^\d+$/.test(sortKey(id)))
   const sql =
     (isFiltered && !(hasOwnRows && filtered.every(isReachable))) || !options.sorting.every(isSortable)
       ? wrapStatement(baseSql, tokens, clauses, dialect, {
