@@ -48,7 +48,13 @@ const SaveButton = ({ onSave }: { onSave: () => void }) => {
       text={`${dirty ? 'Save unsaved query changes' : 'Save query'} (${shortcutText('CmdOrCtrl+S')})`}
       side="bottom"
     >
-      <Button {...wordOrIcon} icon={Save} disabled={!isConnected} onClick={onSave}>
+      <Button
+        {...wordOrIcon}
+        icon={Save}
+        disabled={!isConnected}
+        onClick={onSave}
+        className={cx(wordOrIcon.className, dirty && 'font-medium')}
+      >
         Save
         {dirty && <span className="ml-1.5 inline-block size-1.5 rounded-full bg-warm align-middle" />}
       </Button>
