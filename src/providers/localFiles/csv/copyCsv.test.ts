@@ -50,6 +50,7 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['a mark and a short line', '\ufeff"a",b\n1\n', [['a', 'b'], [1, null]]],
   ['one column with commas', 'price\n1,5\n\n2,25\n', [['price'], [1.5], [null], [2.25]]],
   ['stray quotes', 'a,b\n1,5" nail\n2,"x" y\n', [['a', 'b'], [1, '5" nail'], [2, '"x" y']]],
+  ['a stray quote beside quoted texts', 'a,b\n1,"5" nail\n2,"x"\n', [['a', 'b'], [1, '"5" nail'], [2, 'x']]],
   ['backslashes before quotes', 'a,b\n1,"x \\"y\\""\n2,"z"\n', [['a', 'b'], [1, 'x "y"'], [2, 'z']]],
   ['a backslash before the last quote', 'a,b\n1,"C:\\"\n', [['a', 'b'], [1, 'C:\\']]],
   ['apostrophes', "a,b\n1,'tis\n2,dogs'\n", [['a', 'b'], [1, "'tis"], [2, "dogs'"]]],

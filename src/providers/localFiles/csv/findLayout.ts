@@ -68,6 +68,7 @@ const tryDelimiter = (sample: string, delimiter: string): Reading => {
   if (usual.faults === 0 && !isHeaderInApostrophes) return usual
   const escaped = sample.includes('\\"') ? read(BACKSLASHES) : usual
   if (escaped.faults < usual.faults) return escaped
+  if (!sample.includes("'")) return usual
   const inApostrophes = read(APOSTROPHES)
   return inApostrophes.faults === 0 && inApostrophes.count === usual.count ? inApostrophes : usual
 }
