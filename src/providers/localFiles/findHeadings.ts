@@ -13,9 +13,9 @@ const isFilled = (cell = ''): boolean => {
 const NUMBER_RE = /^[^\p{L}]*\d(?:[eE][-+]\d+)?[^\p{L}]*$/u
 const DAY_RE = /^\d{1,4}([./-]) ?\d\d?\1 ?\d{1,4}\b/
 const PERIOD_RE = /^(?:(?:19|20)\d\d(?:[-/.]?[01]\d)?|[01]?\d[-/.](?:19|20)\d\d)$/
-const NO_VALUE_RE = new RegExp(`^(?:${NO_VALUE})$`, 'u')
+/** "", "-", "N/A" */
+export const NO_VALUE_RE = new RegExp(`^(?:${NO_VALUE})?$`, 'u')
 
-/** Nothing for "", "-" and "N/A". */
 const kindOf = (cell: string) => {
   const text = cell.trim()
   if (NO_VALUE_RE.test(text)) return false

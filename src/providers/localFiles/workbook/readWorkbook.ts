@@ -1,9 +1,8 @@
 import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
-import { findHeadings, HEADER_SAMPLE } from '@/providers/localFiles/findHeadings'
+import { findHeadings, HEADER_SAMPLE, NO_VALUE_RE } from '@/providers/localFiles/findHeadings'
 import { FEWEST_ADDED, isCalledTotal, isSum } from '@/providers/localFiles/totals'
-import { NO_VALUE } from '@/shared/columns/numberShapes'
 import { readCellStyles } from './cellStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
@@ -30,8 +29,6 @@ const toLabels = (values: SheetValue[]): string[] => Array.from(values, readLabe
 const holdsValue = (cell: ReturnType<typeof readCell>): boolean => cell !== null && cell !== ''
 
 const isText = (value: SheetValue | undefined): value is string => typeof value === 'string' && value !== ''
-
-const NO_VALUE_RE = new RegExp(`^(?:${NO_VALUE})?$`, 'u')
 
 /**
  * Takes "-" and blanks out of a column of numbers, days or truth values. Returns the text that makes a column of texts
