@@ -57,17 +57,18 @@ const findHeaderRow = (rows: string[][]): number => {
       return kind && below.length > 0 && !below.includes(kind)
     })
   const holdsRepeated = (row: string[], at: number) =>
-    row.some((cell, place) => cell.trim() && rows.slice(at + 1).some((other) => other[place] === cell))
+    row.some(
+      (cell, place) => kindOf(cell) === 'text' && rows.slice(at + 1).some((other) => other[place] === cell),
+    )
 
-  const numbers = rows.findIndex((row, at) => isFull(at) && !mayBeNames(row) && !holdsName(row, at))
   // A team may be called "Team": only numbers prove that the headings are missing.
-  const texts = rows.findIndex((row, at) => at > 0 && isFull(at) && holdsRepeated(row, at))
-  const firstData = [numbers, texts, rows.length].find((at) => at >= 0)
+  const isData = (row: string[], at: number) => !mayBeNames(row) || (at > 0 && holdsRepeated(row, at))
+  const data = rows.findIndex((row, at) => isFull(at) && !holdsName(row, at) && isData(row, at))
   // "Smith, John" is one text, and no row of a table.
   const parted = rows.filter(({ length }) => length > 1)
   const sentences = parted.filter(([, next = '']) => /^ .*\p{L}/u.test(next))
   const most = sentences.length > parted.length / 2 && !rows.some(holdsName) ? 1 : usual
-  const above = sizes.slice(0, firstData).map((size, at) => {
+  const above = sizes.slice(0, data < 0 ? rows.length : data).map((size, at) => {
     // The names of the rows need no heading.
     const isShort = size > 1 && !isFilled(rows[at]?.[0])
     return Math.min(isShort ? size + 1 : size, most)

@@ -36,6 +36,7 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['commas inside the texts', 'no;address\n1;1 Main St, Troy, NY\n2;2 Elm St, Troy, NY\n', [['no', 'address'], [1, '1 Main St, Troy, NY'], [2, '2 Elm St, Troy, NY']]],
   ['numbered columns', 'Name;0.5;1.5;2.5\nAnn;8;0;8\nBo;1;2;3\n', [['Name', '0.5', '1.5', '2.5'], ['Ann', 8, 0, 8], ['Bo', 1, 2, 3]]],
   ['a short header above texts', 'Pupil;Marks;\nAnn;A;B\nBo;B;B\nCy;A;A\n', [['Pupil', 'Marks', 'column2'], ['Ann', 'A', 'B'], ['Bo', 'B', 'B'], ['Cy', 'A', 'A']]],
+  ['a short header, and a number among texts', 'Home;Door;\nA;b;x\nB;a;x\n7;c;y\n', [['Home', 'Door', 'column2'], ['A', 'b', 'x'], ['B', 'a', 'x'], ['7', 'c', 'y']]],
   ['an unnamed column', 'id,,city\n1,x,Rome\n2,y,Paris\n', [['id', 'column1', 'city'], [1, 'x', 'Rome'], [2, 'y', 'Paris']]],
   ['a name that comes again', 'id,sum,Sum\n1,5,x\n2,7,y\n', [['id', 'sum', 'Sum_1'], [1, 5, 'x'], [2, 7, 'y']]],
   ['numbered rows', ',x,y\n0,1,2\n1,5,3\n2,7,1\n', [['column0', 'x', 'y'], [0, 1, 2], [1, 5, 3], [2, 7, 1]]],
