@@ -50,11 +50,11 @@ const findHeaderRow = (rows: string[][]): number => {
   const sizes = rows.map((row) => row.filter(isFilled).length)
   const usual = findUsualSize(sizes)
   const isFull = (at: number) => (sizes[at] ?? 0) >= usual
-  /** A name is of another kind than all that stands below it. */
+  /** A name is a text, and all that stands below it is of another kind. */
   const holdsName = (_: string[], at: number) =>
     (kinds[at] ?? []).some((kind, place) => {
       const below = kinds.slice(at + 1).flatMap((row) => row[place] || [])
-      return kind && below.length > 0 && !below.includes(kind)
+      return kind === 'text' && below.length > 0 && !below.includes(kind)
     })
   const holdsRepeated = (row: string[], at: number) =>
     row.some(
@@ -67,7 +67,7 @@ const findHeaderRow = (rows: string[][]): number => {
   // "Smith, John" is one text, and no row of a table.
   const parted = rows.filter(({ length }) => length > 1)
   const sentences = parted.filter(([, next = '']) => /^ .*\p{L}/u.test(next))
-  const most = sentences.length > parted.length / 2 && !rows.some(holdsName) ? 1 : usual
+  const most = sentences.length > parted.length / 2 && !rows.some(holdsName) ? 1 : Math.max(...sizes)
   const above = sizes.slice(0, data < 0 ? rows.length : data).map((size, at) => {
     // The names of the rows need no heading.
     const isShort = size > 1 && !isFilled(rows[at]?.[0])

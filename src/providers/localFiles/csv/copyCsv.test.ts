@@ -136,6 +136,7 @@ test.each<[string, string, unknown[][]]>([
   ["a spreadsheet's title", 'Report;;;\n;;;\n2023;2024;Region;Note\n5;7;North;\n6;8;South;\n', [['2023', '2024', 'Region', 'Note'], [5, 7, 'North', null], [6, 8, 'South', null]]],
   ['one above numbered rows', 'Sales per region\nRegion,2023,2024\nRegion 1,15,20\nRegion 2,30,40\nRegion 3,10,25\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40], ['Region 3', 10, 25]]],
   ['a title of two cells', `Sales per region, 2024\nRegion,2023,2024\n${'North,15,20\n'.repeat(4)}`, [['Region', '2023', '2024'], ...Array(4).fill(['North', 15, 20])]],
+  ['lines of two cells above a table with gaps', `Account;DE12\nOwner;Ann\n\nDay;Payee;Note;Paid\n${'2024-01-15;;;5\n'.repeat(9)}`, [['Day', 'Payee', 'Note', 'Paid'], ...Array(9).fill(['2024-01-15', null, null, 5])]],
   ['a title with a year above years', 'Sales 2024;Germany\nRegion;2023;2024\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
   ['more remarks than rows', `${'Account;12345\n'.repeat(3)}Day;Text;Sum;Balance\n2024-01-05;Rent;-5;7\n`, [['Day', 'Text', 'Sum', 'Balance'], ['2024-01-05', 'Rent', -5, 7]]],
   ['a line for spreadsheets', 'sep=;\nName;City\nAnn;Rome\nBo;Oslo\n', [['Name', 'City'], ['Ann', 'Rome'], ['Bo', 'Oslo']]],
