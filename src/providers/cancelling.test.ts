@@ -113,22 +113,6 @@ const testOnBadLines = async (
     expect((await query).error).toMatch(/^Query cancelled\.\n.*transaction were rolled back\.$/)
   })
 
-  test('a run and a read whose answers never come end soon after the server is done', async () => {
-    await connect('far', farServer)
-    const slow = `FROM (SELECT ${sleep}) AS slow`
-    const insert = provider.executeQuery({
-      connectionId: 'far',
-      sql: `INSERT INTO shop.t SELECT 1 ${slow}`,
-      timeoutMs: 0,
-    })
-    const read = provider.readQuery({ connectionId: 'far', sql: `SELECT 1 ${slow}`, timeoutMs: 0 })
-    await setTimeout(300)
-    fallSilent()
-    expect((await insert).error).toMatch(/check whether the statement took effect\.$/)
-    expect((await read).error).toBeDefined()
-    expect(await countRows()).toBe(1)
-  })
-
   test('an edit whose line has died gives up, and says what isn’t known', async () => {
     await connect('far', farServer)
     await near('CREATE TABLE shop.keyed (id int PRIMARY KEY)')

@@ -29,14 +29,13 @@ export const answersInTime = async (answer: Promise<unknown>, timeoutMs = SILENC
  */
 export const cutDeadLine = async (
   answer: Promise<unknown>,
-  line: Duplex & { bytesRead?: number },
+  line: Duplex,
   isIdle: () => Promise<boolean>,
 ): Promise<void> => {
   const settled = answer.catch(() => {})
   while (!(await answersInTime(settled, ENDING_MS))) {
-    const { bytesRead } = line
-    // The answer may still be on its way, and a large one takes its time.
-    if ((await isIdle()) && !(await answersInTime(settled)) && line.bytesRead === bytesRead) {
+    // The answer may still be on its way.
+    if ((await isIdle()) && !(await answersInTime(settled))) {
       line.destroy()
       return
     }

@@ -8,8 +8,8 @@ import { createRowEditor } from '@/providers/rowEdits/rowEditor'
 import { formatQualifiedTable } from '@/shared/sql/quoting'
 import type { ActiveMysqlConnection } from './activeConnection'
 import { createMysqlRowDriver } from './mysqlRowDriver'
-import { openPool, READ_SESSIONS, watchLine } from './openPool'
-import { askCatalog, readCatalog } from './readCatalog'
+import { openPool, READ_SESSIONS } from './openPool'
+import { readCatalog } from './readCatalog'
 import { readSql, runSql } from './runSql'
 import { readServerMode, type ServerSession } from './serverSession'
 import { writeInUsualMode } from './sqlMode'
@@ -58,9 +58,12 @@ const MYSQL: ServerKind<ActiveMysqlConnection> = {
   },
 
   readCatalog,
-  readDdl: async (connection, schema, tableName) => {
-    const sql = `SHOW CREATE TABLE ${formatQualifiedTable(schema, tableName, 'mysql')}`
-    const [row] = await askCatalog<RowDataPacket[]>(connection, { sql }).catch(() => [])
+  readDdl: async ({ catalogPool }, schema, tableName) => {
+    const name = formatQualifiedTable(schema, tableName, 'mysql')
+    const [row] = await catalogPool
+      .query<RowDataPacket[]>(`SHOW CREATE TABLE ${name}`)
+      .then(([rows]) => rows)
+      .catch(() => [])
     const statement = row?.['Create Table'] ?? row?.['Create View']
     return typeof statement === 'string' ? `${statement};` : undefined
   },
@@ -70,9 +73,7 @@ const MYSQL: ServerKind<ActiveMysqlConnection> = {
     const output = await connection.userSession.lend(
       (session) => {
         lent = session
-        const output = runSql(connection, session, request, (work) => send(connection, session, run, work))
-        // A long run outlives a network that is away for a moment.
-        return watchLine(connection.cancelPool, session.client, output, { cutsUnreachable: false })
+        return runSql(connection, session, request, (work) => send(connection, session, run, work))
       },
       { signal: run.signal, sql: request.sql },
     )
@@ -82,11 +83,7 @@ const MYSQL: ServerKind<ActiveMysqlConnection> = {
 
   read: (connection, request, run) =>
     withReader(connection, request, run.signal, (session) =>
-      watchLine(
-        connection.cancelPool,
-        session.client,
-        readSql(session, request, (work) => send(connection, session, run, work)),
-      ),
+      readSql(session, request, (work) => send(connection, session, run, work)),
     ),
 }
 

@@ -55,7 +55,11 @@ const createEditSession = (
   { cancelPool, cancelStatement }: ActiveMysqlConnection,
   { client, isInTransaction }: ServerSession,
 ): RowEditSession => {
-  const run = (statement: EditStatement) => watchLine(cancelPool, client, runStatement(client, statement))
+  const run = (statement: EditStatement) => {
+    const outcome = runStatement(client, statement)
+    void watchLine(cancelPool, client, outcome)
+    return outcome
+  }
   const execute = async (sql: string): Promise<void> => {
     await run({ sql, positionalParams: [] })
   }

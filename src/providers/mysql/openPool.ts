@@ -117,23 +117,18 @@ const askAside = async (
   return hasAnswered ? (await asking)[0] : undefined
 }
 
-/** Between two statements of a text, too, there is nothing to tell for a moment. */
-const ASK_WHETHER_BUSY = `SELECT 1 FROM information_schema.PROCESSLIST
-  WHERE ID = ? AND (INFO IS NOT NULL OR TIME = 0)`
+const ASK_WHETHER_IDLE = `SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = ? AND INFO IS NULL`
 
-/** Passes on the answer, and cuts the client's line if it dies before that comes. */
-export const watchLine = <T>(
+/** Cuts the client's line if it dies before the answer comes. */
+export const watchLine = (
   cancelPool: Pool,
   client: PoolConnection,
-  answer: Promise<T>,
-  { cutsUnreachable = true } = {},
-): Promise<T> => {
-  void cutDeadLine(answer, client.stream, async () => {
-    const busy = await askAside(cancelPool, ASK_WHETHER_BUSY, client)
-    return busy ? busy.length === 0 : cutsUnreachable
+  answer: Promise<unknown>,
+): Promise<void> =>
+  cutDeadLine(answer, client.stream, async () => {
+    const idle = await askAside(cancelPool, ASK_WHETHER_IDLE, client)
+    return idle?.length !== 0
   })
-  return answer
-}
 
 const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promise<void> => {
   // The line of the waiting session may have died meanwhile.

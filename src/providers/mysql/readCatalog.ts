@@ -1,4 +1,5 @@
-import type { QueryOptions, RowDataPacket } from 'mysql2'
+import type { RowDataPacket } from 'mysql2'
+import type { Pool } from 'mysql2/promise'
 import { assembleCatalog } from '@/providers/common/assembleCatalog'
 import { assembleTables, type ForeignKeyRow, type IndexRow } from '@/providers/common/assembleTables'
 import { describeRoutine } from '@/providers/common/describeRoutine'
@@ -8,23 +9,6 @@ import type { ActiveMysqlConnection } from './activeConnection'
 import type { ColumnRow, RoutineRow, TableRow } from './catalogRows'
 import { buildCatalogStatements } from './catalogSql'
 import { describeDefault } from './describeDefault'
-import { getClient } from './liveClients'
-import { watchLine } from './openPool'
-
-type Pools = Pick<ActiveMysqlConnection, 'catalogPool' | 'cancelPool'>
-
-export const askCatalog = async <Rows extends RowDataPacket[] | RowDataPacket[][]>(
-  { catalogPool, cancelPool }: Pools,
-  question: QueryOptions,
-): Promise<Rows> => {
-  const client = await getClient(catalogPool)
-  try {
-    const [rows] = await watchLine(cancelPool, client, client.promise().query<Rows>(question))
-    return rows
-  } finally {
-    client.release()
-  }
-}
 
 /** The client gives large numbers as text. */
 const toNumber = (value: number | string | null): number | null => (value === null ? null : Number(value))
@@ -45,23 +29,22 @@ const describeColumn = (row: ColumnRow) => ({
 const KINDS: Record<string, CatalogRoutine['kind']> = { FUNCTION: 'function', TRIGGER: 'trigger' }
 
 /** Reads all in one request, for there may be hundreds. One that can't be read doesn't affect the others. */
-const readStatements = async (pools: Pools, rows: RoutineRow[]): Promise<(string | undefined)[]> => {
+const readStatements = async (pool: Pool, rows: RoutineRow[]): Promise<(string | undefined)[]> => {
   if (rows.length === 0) return []
   const requests = rows.map(({ ROUTINE_TYPE, ROUTINE_SCHEMA, ROUTINE_NAME }) => {
     return `SHOW CREATE ${ROUTINE_TYPE} ${formatQualifiedTable(ROUTINE_SCHEMA, ROUTINE_NAME, 'mysql')}`
   })
   try {
-    const question = { sql: requests.join(';'), rowsAsArray: true }
-    const results = await askCatalog<RowDataPacket[][]>(pools, question)
+    const [results] = await pool.query<RowDataPacket[][]>({ sql: requests.join(';'), rowsAsArray: true })
     return (rows.length === 1 ? [results] : results).map(([answer]) => answer?.[2])
   } catch {
     if (rows.length === 1) return []
-    return Promise.all(rows.map(async (row) => (await readStatements(pools, [row]))[0]))
+    return Promise.all(rows.map(async (row) => (await readStatements(pool, [row]))[0]))
   }
 }
 
-const readRoutines = async (pools: Pools, rows: RoutineRow[]): Promise<CatalogRoutine[]> => {
-  const statements = await readStatements(pools, rows)
+const readRoutines = async (pool: Pool, rows: RoutineRow[]): Promise<CatalogRoutine[]> => {
+  const statements = await readStatements(pool, rows)
   return rows.map(({ ROUTINE_TYPE: type, ROUTINE_SCHEMA: schema, ROUTINE_NAME: name }, index) => {
     // The server leaves out the schema. Without it the routine would land in the user's current schema.
     const statement = statements[index]?.replace(
@@ -72,12 +55,14 @@ const readRoutines = async (pools: Pools, rows: RoutineRow[]): Promise<CatalogRo
   })
 }
 
-export const readCatalog = async (connection: ActiveMysqlConnection): Promise<SchemaCatalog> => {
-  const { profile } = connection
+export const readCatalog = async ({
+  profile,
+  catalogPool,
+}: ActiveMysqlConnection): Promise<SchemaCatalog> => {
   const { database } = profile
   const statements = buildCatalogStatements(Boolean(database))
-  const read = <Row>(sql: string) =>
-    askCatalog<(Row & RowDataPacket)[]>(connection, { sql, values: database ? [database] : [] })
+  const read = async <Row>(sql: string) =>
+    (await catalogPool.query<(Row & RowDataPacket)[]>(sql, database ? [database] : []))[0]
   const [tableRows, columnRows, foreignKeyRows, indexRows, routineRows, triggerRows] = await Promise.all([
     read<TableRow>(statements.tables),
     read<ColumnRow>(statements.columns),
@@ -99,6 +84,6 @@ export const readCatalog = async (connection: ActiveMysqlConnection): Promise<Sc
       storageSizeBytes: toNumber(row.TOTAL_BYTES) ?? undefined,
     }),
   })
-  const routines = await readRoutines(connection, [...routineRows, ...triggerRows])
+  const routines = await readRoutines(catalogPool, [...routineRows, ...triggerRows])
   return assembleCatalog(profile, 'mysql', { schemas: tables.map(({ schema }) => schema), tables, routines })
 }

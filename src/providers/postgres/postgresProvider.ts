@@ -11,7 +11,6 @@ import { readCatalog } from './readCatalog'
 import { readObjectDdl } from './readObjectDdl'
 import { readSql, runSql } from './runSql'
 import type { ServerSession } from './serverSession'
-import { watchLine } from './watchLine'
 import { lendFrom, withReader } from './withSession'
 
 const TEST_TIMEOUT_MS = 10_000
@@ -59,22 +58,14 @@ const POSTGRES: ServerKind<ActivePostgresConnection> = {
 
   run: (connection, request, run) =>
     connection.userSession.lend(
-      (session) => {
-        const { timeoutMs } = request
-        const output = runSql(session, request, (work) => send(connection, session, run, work, timeoutMs))
-        // A long run outlives a network that is away for a moment.
-        return watchLine(connection, session.client, output, { cutsUnreachable: false })
-      },
+      (session) =>
+        runSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
       { signal: run.signal, sql: request.sql },
     ),
 
   read: (connection, request, run) =>
     withReader(connection, request, run.signal, (session) =>
-      watchLine(
-        connection,
-        session.client,
-        readSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
-      ),
+      readSql(session, request, (work) => send(connection, session, run, work, request.timeoutMs)),
     ),
 }
 

@@ -1,9 +1,9 @@
+import { answersInTime, cutDeadLine, ENDING_MS } from '@/providers/common/answersInTime'
 import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession } from '@/providers/rowEdits/rowEditDriver'
 import type { ActivePostgresConnection } from './activeConnection'
 import type { ServerSession } from './serverSession'
-import { watchLine } from './watchLine'
 
 export const createPostgresRowDriver = (
   getActive: (connectionId: string) => ActivePostgresConnection,
@@ -24,14 +24,23 @@ export const createPostgresRowDriver = (
 const BEGIN = `BEGIN; SELECT set_config(name, '20s', true) FROM pg_catalog.pg_settings
   WHERE name = 'lock_timeout' AND setting = '0'`
 
-const createEditSession = (connection: ActivePostgresConnection, session: ServerSession): RowEditSession => {
+const ASK_WHETHER_IDLE = `SELECT FROM pg_catalog.pg_stat_activity WHERE pid = $1 AND state LIKE 'idle%'`
+
+const createEditSession = (
+  { catalogPool, cancelStatement }: ActivePostgresConnection,
+  session: ServerSession,
+): RowEditSession => {
   const { client } = session
-  const send = (sql: string, values?: unknown[]) =>
-    watchLine(
-      connection,
-      client,
-      session.send(() => client.query(sql, values)),
-    )
+  const isIdle = async () => {
+    const asking = catalogPool.query(ASK_WHETHER_IDLE, [client.processID]).catch(() => ({ rowCount: 0 }))
+    // No answer, because this line has died, too.
+    return !(await answersInTime(asking, ENDING_MS)) || (await asking).rowCount !== 0
+  }
+  const send = (sql: string, values?: unknown[]) => {
+    const answer = session.send(() => client.query(sql, values))
+    void cutDeadLine(answer, client.connection.stream, isIdle)
+    return answer
+  }
   const execute = async (sql: string): Promise<void> => {
     await send(sql)
   }
@@ -46,7 +55,7 @@ const createEditSession = (connection: ActivePostgresConnection, session: Server
     },
     commit: () => execute('COMMIT'),
     rollback: () => execute('ROLLBACK'),
-    stop: () => connection.cancelStatement(client),
+    stop: () => cancelStatement(client),
     isLost: () => session.isLost,
   }
 }
