@@ -173,6 +173,7 @@ test('on a zoomed page the cursor goes where the pointer is', async () => {
   const page = await openEditor()
   await write(page, 'SELECT Total\nFROM Orders')
   for (let i = 0; i < 4; i++) await page.keyboard.press('Control++')
+  await expect.poll(() => page.evaluate(() => document.documentElement.style.zoom)).toBe('1.75')
   const word = page.locator('.cm-line').nth(1).getByText('FROM')
   const box = await word.boundingBox()
   await word.click({ position: { x: (box?.width ?? 0) / 2, y: (box?.height ?? 0) / 2 } })

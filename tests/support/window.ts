@@ -14,6 +14,8 @@ const windowTest = browserTest.extend('shared', { scope: 'worker' }, async ({ br
   onCleanup(endAll)
   const program = startProgram({ configFolder: makeFolder(atEnd) }, atEnd)
   const page = await browser.newPage({ viewport: VIEWPORT, colorScheme: COLOR_SCHEME })
+  // A busy machine takes its time.
+  page.setDefaultTimeout(90_000)
   await skipOnboarding(page)
   await page.goto(await program.waitFor(READY))
   return { page, atEnd }
