@@ -19,6 +19,7 @@ export const NO_VALUE_RE = new RegExp(`^(?:${NO_VALUE})?$`, 'u')
 const kindOf = (cell: string) => {
   const text = cell.trim()
   if (NO_VALUE_RE.test(text)) return false
+  if (PERIOD_RE.test(text)) return 'year'
   if (DAY_RE.test(text)) return 'day'
   if (NUMBER_RE.test(text)) return 'number'
   return /\p{L}/u.test(text) && 'text'
@@ -42,20 +43,23 @@ const findUsualSize = (sizes: number[]): number => {
 }
 
 /**
- * The place of the row that names the columns, or -1 if the first row is one of data already: the fullest one above
- * the data. Titles and remarks are shorter.
+ * The place of the row that names the columns, or -1 if the first row is one of data already: the last one above the
+ * data that names several of them, or the fullest. Most titles and remarks are shorter.
  */
 const findHeaderRow = (rows: string[][]): number => {
   const kinds = rows.map((row) => row.map(kindOf))
   const sizes = rows.map((row) => row.filter(isFilled).length)
   const usual = findUsualSize(sizes)
   const isFull = (at: number) => (sizes[at] ?? 0) >= usual
-  /** A name is a text, and all that stands below it is of another kind. */
-  const holdsName = (_: string[], at: number) =>
-    (kinds[at] ?? []).some((kind, place) => {
+  /** The places of texts and years in a row, if most of what stands below them is of another kind. */
+  const findNames = (at: number) =>
+    (kinds[at] ?? []).flatMap((kind, place) => {
       const below = kinds.slice(at + 1).flatMap((row) => row[place] || [])
-      return kind === 'text' && below.length > 0 && !below.includes(kind)
+      const same = below.filter((other) => other === kind).length
+      const isName = (kind === 'text' || kind === 'year') && same * 2 < below.length
+      return isName ? [place] : []
     })
+  const holdsName = (_: string[], at: number) => findNames(at).some((place) => kinds[at]?.[place] === 'text')
   const holdsRepeated = (row: string[], at: number) =>
     row.some(
       (cell, place) => kindOf(cell) === 'text' && rows.slice(at + 1).some((other) => other[place] === cell),
@@ -73,7 +77,17 @@ const findHeaderRow = (rows: string[][]): number => {
     const isShort = size > 1 && !isFilled(rows[at]?.[0])
     return Math.min(isShort ? size + 1 : size, most)
   })
-  return above.indexOf(Math.max(...above))
+  /** Two words in the first row of data would be alike, such as "missing". */
+  const namesSeveral = (at: number) => {
+    const row = rows[at] ?? []
+    const names = mayBeNames(row) ? findNames(at) : []
+    return (
+      new Set(names.map((place) => row[place])).size > 1 ||
+      names.some((place) => row[place] === rows[at - 1]?.[place])
+    )
+  }
+  const last = above.findLastIndex((_, at) => isFull(at) && namesSeveral(at))
+  return last < 0 ? above.indexOf(Math.max(...above)) : last
 }
 
 /** Leaves the first column to the line above, and names others that have no name of their own there. */
