@@ -121,6 +121,20 @@ test('a saved query that is changed in one place is shown so in the other, but f
   expect(activeSqlTab()).toMatchObject({ sql: 'Mine', dirty: true })
 })
 
+test('a text with changes is never saved over one that came after it, such as with a project', async () => {
+  const query = savedQueryOf('q')
+  const { workbench, kept } = await startQueries({ saved: [query] })
+  await workbench().openSavedQuery(query)
+  const { id = '' } = activeSqlTab() ?? {}
+  workbench().updateSqlTabContent(id, 'Mine')
+  await workbench().refreshSavedQueries()
+  expect(activeSqlTab()).toMatchObject({ savedQueryId: 'q' })
+  kept.set('q', { ...query, sql: 'Theirs' })
+  await workbench().refreshSavedQueries()
+  await workbench().saveSqlTab(id)
+  expect([...kept.values()].map(({ sql }) => sql)).toEqual(['Theirs', 'Mine'])
+})
+
 test.each([
   ['a saved visual query are saved with it', visual, true],
   ['a text were placed by the program', savedQueryOf('q'), false],

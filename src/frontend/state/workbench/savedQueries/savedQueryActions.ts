@@ -3,7 +3,7 @@ import { attempt, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { listForConnection } from '@/frontend/state/workbench/connections/listForConnection'
-import { type SqlTab, showsSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { type SqlTab, showsSqlTab, unlinked } from '@/frontend/state/workbench/sql/sqlTab'
 import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { SavedQueryActions } from '@/frontend/state/workbench/workbenchActions'
@@ -65,11 +65,8 @@ export const createSavedQueryActions: ActionGroup<SavedQueryActions> = (set, get
         const linkedIds = sqlTabs.filter((tab) => isDeleted(tab.savedQueryId)).map(({ id }) => id)
         const showsCopy = (tab: WorkspaceTab) => tab.kind === 'sql' && linkedIds.includes(tab.sqlTabId)
         const unlink = (tab: SqlTab): SqlTab => ({
-          ...tab,
-          savedQueryId: undefined,
-          savedQueryConnectionId: undefined,
+          ...unlinked(tab),
           // What is still open is the only copy now.
-          cleanSql: undefined,
           dirty: tab.dirty || workspaceTabs.some((shown) => showsSqlTab(shown, tab.id)),
         })
         return {

@@ -112,6 +112,14 @@ export const withTypedText = (tab: SqlTab, sql: string): SqlTab => {
 export const savedQueryIdFor = (tab: SqlTab, connectionId: string | null): string | undefined =>
   tab.savedQueryConnectionId === connectionId ? tab.savedQueryId : undefined
 
+/** The text of its own that remains when its saved query is gone, or holds another text. */
+export const unlinked = (tab: SqlTab): SqlTab => ({
+  ...tab,
+  savedQueryId: undefined,
+  savedQueryConnectionId: undefined,
+  cleanSql: undefined,
+})
+
 /** One SQL text always stays. */
 export const withoutSqlTab = (
   { sqlTabs, activeSqlTabId }: Pick<WorkbenchState, 'sqlTabs' | 'activeSqlTabId'>,

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand'
 import { useFederationStore } from '@/frontend/federation/federationStore'
 import type { WorkbenchStore } from '@/frontend/state/workbench/actionGroup'
 import { savedTextOf } from '@/frontend/state/workbench/savedQueries/openSavedQuery'
-import { type SqlTab, showsSqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { type SqlTab, showsSqlTab, unlinked } from '@/frontend/state/workbench/sql/sqlTab'
 import { drawSql } from '@/frontend/state/workbench/wizard/openSqlInWizard'
 import { watchWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import { isDrawableGraph } from '@/shared/designer/isDrawableGraph'
@@ -19,7 +19,9 @@ const followInEditor = (queries: SavedQuery[], { getState, setState }: Workbench
     const query = queries.find(
       ({ id, connectionId }) => id === tab.savedQueryId && connectionId === tab.savedQueryConnectionId,
     )
-    if (!query || tab.dirty) return tab
+    if (!query) return tab
+    // Saving an older text with changes would write over the newer one.
+    if (tab.dirty) return [undefined, query.sql].includes(tab.cleanSql) ? tab : unlinked(tab)
     const shown = { ...tab, ...savedTextOf(query) }
     return isSameData(shown, tab) ? tab : shown
   })

@@ -30,7 +30,7 @@ export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench
     title,
     sql,
     dirty: state.wizardDirty,
-    cleanSql: undefined,
+    cleanSql: state.savedQueries.find(({ id }) => id === wizardSavedQueryId)?.sql,
     ...(wizardSavedQueryId && {
       savedQueryId: wizardSavedQueryId,
       savedQueryConnectionId: wizardConnectionId ?? state.activeConnectionId ?? undefined,
