@@ -146,6 +146,13 @@ test.each<[string, Record<string, string>, string, string, string[]]>([
     ['region', 'paid', 'North', '1', 'South', '3', '', '4'],
   ],
   [
+    'so do headings beside a formula',
+    { A1: 'region', B1: 'paid', C1: '=SUM(B2:B3)', A2: 'South', B2: '3', A3: 'North', B3: '1' },
+    'B1',
+    'A1:C3',
+    ['region', 'paid', '4', 'North', '1', '', 'South', '3', ''],
+  ],
+  [
     'so does a title above them',
     { A1: 'Sales', B1: '', A2: 'region', B2: 'paid', A3: 'South', B3: '3', A4: 'North', B4: '1' },
     'B1',

@@ -94,14 +94,16 @@ const columnsOf = ({ startCol, endCol }: CellRange): number[] =>
 export const isTotalsRow = (sheet: OpenSheet, row: number, list: CellRange): boolean =>
   row === sheet.totalsRowIndex || columnsOf(list).some((col) => isTotal(sheet, list, row, col))
 
-/** Texts above numbers or days. An opening balance may stand among them, above the formulas that go on from it. */
+/** Texts above numbers or days. Among them may stand a lone formula, or an opening balance above those that go on from it. */
 const hasHeading = ({ cells }: OpenSheet, list: CellRange): boolean => {
   const [top = EMPTY_ROW, ...others] = cells.slice(list.startRow, list.endRow + 1)
   const isText = (cell: WorksheetCell | undefined) => getCellDisplayScalar(cell).kind === 'string'
   const below = (col: number) => others.find((row) => isPopulated(row[col]))?.[col]
+  const isNoRecord = (col: number) =>
+    top[col]?.formula ? !repeatsAbove(cells, list.startRow + 1, col) : below(col)?.formula
   const headed = columnsOf(list).filter((col) => isPopulated(top[col]))
   return (
-    headed.every((col) => isText(top[col]) || (!top[col]?.formula && below(col)?.formula)) &&
+    headed.every((col) => isText(top[col]) || isNoRecord(col)) &&
     headed.some((col) => isText(top[col]) && numericValueOf(getCellDisplayScalar(below(col))) !== undefined)
   )
 }
