@@ -77,14 +77,12 @@ const findHeaderRow = (rows: string[][]): number => {
     const isShort = size > 1 && !isFilled(rows[at]?.[0])
     return Math.min(isShort ? size + 1 : size, most)
   })
-  /** Two words in the first row of data would be alike, such as "missing". */
+  /** Two words in the first row of data would be alike, such as "missing". One name will do below "Sales | 2024". */
   const namesSeveral = (at: number) => {
     const row = rows[at] ?? []
-    const names = mayBeNames(row) ? findNames(at) : []
-    return (
-      new Set(names.map((place) => row[place])).size > 1 ||
-      names.some((place) => row[place] === rows[at - 1]?.[place])
-    )
+    const names = isData(row, at) ? [] : findNames(at)
+    const isBelowValue = at > 0 && (kinds[0] ?? []).some((kind) => kind && kind !== 'text')
+    return new Set(names.map((place) => row[place])).size > 1 || (isBelowValue && names.length === 1)
   }
   const last = above.findLastIndex((_, at) => isFull(at) && namesSeveral(at))
   return last < 0 ? above.indexOf(Math.max(...above)) : last

@@ -58,6 +58,9 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['apostrophes around all', "'id','name'\n'1','Ann'\n", [['id', 'name'], [1, 'Ann']]],
   ['a value like its heading', 'Team,Town\nTeam,Rome\nReds,Oslo\nBlues,Rome\n', [['Team', 'Town'], ['Team', 'Rome'], ['Reds', 'Oslo'], ['Blues', 'Rome']]],
   ['ticked boxes', 'Name,Option 1,Option 2\nAnn,Option 1,\nBo,,Option 2\nCy,,Option 2\n', [['Name', 'Option 1', 'Option 2'], ['Ann', 'Option 1', null], ['Bo', null, 'Option 2'], ['Cy', null, 'Option 2']]],
+  ['a word in the first two rows', 'Town;Rain\nKiel;missing\nUlm;missing\nBonn;5\nHof;7\nJena;8\n', [['Town', 'Rain'], ['Kiel', 'missing'], ['Ulm', 'missing'], ['Bonn', '5'], ['Hof', '7'], ['Jena', '8']]],
+  ['a number like a year in the first two rows', 'Name;Pay\nAnn;2000\nBo;2000\nCy;1800\nDi;2500\nEd;3100\n', [['Name', 'Pay'], ['Ann', 2000], ['Bo', 2000], ['Cy', 1800], ['Di', 2500], ['Ed', 3100]]],
+  ['two words in the first row', 'Name;Town;Run;Swim\nAnn;Kiel;ill;away\nBo;Ulm;21;43\nCy;Kiel;22;45\n', [['Name', 'Town', 'Run', 'Swim'], ['Ann', 'Kiel', 'ill', 'away'], ['Bo', 'Ulm', '21', '43'], ['Cy', 'Kiel', '22', '45']]],
   ['apostrophes as quotes', "a,b\n1,'x,y'\n", [['a', 'b'], [1, 'x,y']]],
 ])('line 1 is the header and every row loads: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
@@ -141,6 +144,7 @@ test.each<[string, string, unknown[][]]>([
   ['a title as long as years', 'Sales;Germany;2024\nRegion;2023;2024\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
   ['a title as long as names', 'Sales;Germany;2024\nRegion;Sold;Cost\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', 'Sold', 'Cost'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
   ['a title with the only year', 'Sales;Germany;2024\nRegion;City;2024\nN;Kiel;15\nS;Ulm;20\n', [['Region', 'City', '2024'], ['N', 'Kiel', 15], ['S', 'Ulm', 20]]],
+  ['a title above one column of numbers', 'Sales;2024\nRegion;Sold\nN;15\nS;30\n', [['Region', 'Sold'], ['N', 15], ['S', 30]]],
   ['names above one that looks like a year', 'Part;Place;Stock\nScrew;Kiel;2024\nNut;Ulm;15\nNail;Bonn;1500\n', [['Part', 'Place', 'Stock'], ['Screw', 'Kiel', 2024], ['Nut', 'Ulm', 15], ['Nail', 'Bonn', 1500]]],
   ['more remarks than rows', `${'Account;12345\n'.repeat(3)}Day;Text;Sum;Balance\n2024-01-05;Rent;-5;7\n`, [['Day', 'Text', 'Sum', 'Balance'], ['2024-01-05', 'Rent', -5, 7]]],
   ['a line for spreadsheets', 'sep=;\nName;City\nAnn;Rome\nBo;Oslo\n', [['Name', 'City'], ['Ann', 'Rome'], ['Bo', 'Oslo']]],
