@@ -51,15 +51,16 @@ const findHeaderRow = (rows: string[][]): number => {
   const sizes = rows.map((row) => row.filter(isFilled).length)
   const usual = findUsualSize(sizes)
   const isFull = (at: number) => (sizes[at] ?? 0) >= usual
-  /** The places of texts and years in a row, if most of what stands below them is of another kind. */
+  /** The places of texts, years and days in a row, if most of what stands below them is of another kind. */
   const findNames = (at: number) =>
     (kinds[at] ?? []).flatMap((kind, place) => {
       const below = kinds.slice(at + 1).flatMap((row) => row[place] || [])
       const same = below.filter((other) => other === kind).length
-      const isName = (kind === 'text' || kind === 'year') && same * 2 < below.length
+      const isName = kind && kind !== 'number' && same * 2 < below.length
       return isName ? [place] : []
     })
-  const holdsName = (_: string[], at: number) => findNames(at).some((place) => kinds[at]?.[place] === 'text')
+  /** A number may look like a year. */
+  const holdsName = (_: string[], at: number) => findNames(at).some((place) => kinds[at]?.[place] !== 'year')
   const holdsRepeated = (row: string[], at: number) =>
     row.some(
       (cell, place) => kindOf(cell) === 'text' && rows.slice(at + 1).some((other) => other[place] === cell),
