@@ -133,7 +133,9 @@ export const findHeadings = (rows: string[][]): Headings => {
   const found = findHeaderRow(rows)
   const headerRow = found >= 0 && isSecondLine(rows.slice(found)) ? found + 1 : found
   const lower = rows[headerRow] ?? []
-  const joined = joinLines(rows[headerRow - 1] ?? [], lower)
+  // A title may be longer than the table.
+  const width = Math.max(...rows.slice(headerRow).map((row) => row.findLastIndex(isFilled) + 1))
+  const joined = joinLines(rows[headerRow - 1]?.slice(0, width) ?? [], lower)
   const titles = rows.slice(0, Math.max(joined ? headerRow - 1 : headerRow, 0))
   return {
     headerRow,

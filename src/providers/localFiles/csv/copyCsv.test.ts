@@ -161,6 +161,7 @@ test.each<[string, string, unknown[][]]>([
   ['repeated groups', 'Region;2023;2023;2024\n;Sold;Cost;Sold\nN;5;3;6\n', [['Region', '2023 Sold', 'Cost', '2024 Sold'], ['N', 5, 3, 6]]],
   ['groups beside names', 'Region;By;At;Sales\n;;;2023;2024\nN;Ann;X;5;3\nS;Bo;Y;7;5\n', [['Region', 'By', 'At', '2023', '2024'], ['N', 'Ann', 'X', 5, 3], ['S', 'Bo', 'Y', 7, 5]]],
   ['questions', 'ID,Age?,Size?,Pizza?,\n,Response,Response,Ham,Egg\n1,34,170,Ham,\n2,51,180,,Egg\n', [['ID', 'Age? Response', 'Size? Response', 'Ham', 'Egg'], [1, 34, 170, 'Ham', null], [2, 51, 180, null, 'Egg']]],
+  ['none: a longer title', 'Sales;;;Draft\nRegion;Sold;Cost;\nN;15;20;\nS;30;40;\n', [['Region', 'Sold', 'Cost', 'column3'], ['N', 15, 20, null], ['S', 30, 40, null]]],
   ['none: a remark', 'Account;Ann\nDay;Sum;Day;Sum;\n2024-01-05;5;2024-01-06;7;\n', [['Day', 'Sum', 'Day_1', 'Sum_1', 'column4'], ['2024-01-05', 5, '2024-01-06', 7, null]]],
 ])('headings of two lines: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
