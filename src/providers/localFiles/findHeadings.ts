@@ -51,13 +51,16 @@ const findHeaderRow = (rows: string[][]): number => {
   const sizes = rows.map((row) => row.filter(isFilled).length)
   const usual = findUsualSize(sizes)
   const isFull = (at: number) => (sizes[at] ?? 0) >= usual
-  /** The places of texts, years and days in a row, if most of what stands below them is of another kind. */
+  /**
+   * The places of texts in a row, and of years and days beside others, if most of what stands below them is of another
+   * kind.
+   */
   const findNames = (at: number) =>
     (kinds[at] ?? []).flatMap((kind, place) => {
       const below = kinds.slice(at + 1).flatMap((row) => row[place] || [])
       const same = below.filter((other) => other === kind).length
-      const isName = kind && kind !== 'number' && same * 2 < below.length
-      return isName ? [place] : []
+      const mayName = kind === 'text' || (kind && kind !== 'number' && sizes[at] !== 1)
+      return mayName && same * 2 < below.length ? [place] : []
     })
   /** A number may look like a year. */
   const holdsName = (_: string[], at: number) => findNames(at).some((place) => kinds[at]?.[place] !== 'year')

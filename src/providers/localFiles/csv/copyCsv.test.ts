@@ -92,6 +92,7 @@ test('a first line of data is no header', async () => {
   expect((await load(rows)).lines).toEqual(read)
   expect((await load(`\n${rows}`)).lines).toEqual(read)
   expect((await load('27.14\n6.73\n')).lines).toEqual([['Column_1'], [27.14], [6.73]])
+  expect((await load('2024-01-05\nrain\nsnow\n')).lines[1]).toEqual(['2024-01-05'])
   expect((await load('1;2;3\n2;4;6\n')).lines[1]).toEqual([1, 2, 3])
   expect((await load('5;12\n7;N/A\n8;N/A\n')).lines[1]).toEqual([5, 12])
 })
