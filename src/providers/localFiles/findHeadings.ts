@@ -16,13 +16,15 @@ const PERIOD_RE = /^(?:(?:19|20)\d\d(?:[-/.]?[01]\d)?|[01]?\d[-/.](?:19|20)\d\d)
 /** "", "-", "N/A" */
 export const NO_VALUE_RE = new RegExp(`^(?:${NO_VALUE})?$`, 'u')
 
-const kindOf = (cell: string) => {
+type Kind = 'year' | 'day' | 'number' | 'text'
+
+const kindOf = (cell: string): Kind | undefined => {
   const text = cell.trim()
-  if (NO_VALUE_RE.test(text)) return false
+  if (NO_VALUE_RE.test(text)) return undefined
   if (PERIOD_RE.test(text)) return 'year'
   if (DAY_RE.test(text)) return 'day'
   if (NUMBER_RE.test(text)) return 'number'
-  return /\p{L}/u.test(text) && 'text'
+  return /\p{L}/u.test(text) ? 'text' : undefined
 }
 
 /** Numbers name columns only if they are years, or rise evenly beside other names. */
@@ -42,54 +44,75 @@ const findUsualSize = (sizes: number[]): number => {
   return ofCells[Math.floor(ofCells.length / 2)] ?? 0
 }
 
+interface Line {
+  row: string[]
+  kinds: (Kind | undefined)[]
+  /** How many cells are filled. */
+  size: number
+  /** The places of texts, and of years and days beside others, above mostly other kinds. */
+  names: number[]
+}
+
+const readLines = (rows: string[][]): Line[] => {
+  const below: Partial<Record<Kind | 'all', number>>[] = []
+  const fromBelow = rows.toReversed().map((row): Line => {
+    const kinds = row.map(kindOf)
+    const isAlone = kinds.filter(Boolean).length === 1
+    const names = kinds.flatMap((kind, place) => {
+      if (!kind) return []
+      const { all = 0, [kind]: same = 0 } = below[place] ?? {}
+      below[place] = { ...below[place], all: all + 1, [kind]: same + 1 }
+      const mayName = kind === 'text' || (kind !== 'number' && !isAlone)
+      return mayName && same * 2 < all ? [place] : []
+    })
+    return { row, kinds, size: row.filter(isFilled).length, names }
+  })
+  return fromBelow.toReversed()
+}
+
+/** Whether a line shows that one above is a title, such as "Sales | 2024" or "Sales | Europe", and not the headings. */
+const isBelowTitle = ({ row, kinds, names }: Line, title: Line): boolean => {
+  const isDate = (kind: Kind | undefined) => kind === 'year' || kind === 'day'
+  const datesInTitle = title.kinds.filter(isDate).length
+  const dates = names.filter((place) => isDate(kinds[place]))
+  if (dates.some((place) => row[place] === title.row[place])) return true
+  if (dates.length > Math.max(datesInTitle, 1)) return true
+  // Two words in the first row of data would be alike, such as "missing".
+  const texts = names.filter((place) => !dates.includes(place)).map((place) => row[place])
+  return datesInTitle > 0 && texts.length > 0 && new Set(texts).size === texts.length
+}
+
 /**
- * The place of the row that names the columns, or -1 if the first row is one of data already: the last one above the
- * data that names several of them, or the fullest. Most titles and remarks are shorter.
+ * The place of the row that names the columns, or -1 if the first row is one of data already: the fullest one above
+ * the data. Titles and remarks are shorter, or a later line gives them away.
  */
 const findHeaderRow = (rows: string[][]): number => {
-  const kinds = rows.map((row) => row.map(kindOf))
-  const sizes = rows.map((row) => row.filter(isFilled).length)
+  const lines = readLines(rows)
+  const sizes = lines.map(({ size }) => size)
   const usual = findUsualSize(sizes)
-  const isFull = (at: number) => (sizes[at] ?? 0) >= usual
-  /**
-   * The places of texts in a row, and of years and days beside others, if most of what stands below them is of another
-   * kind.
-   */
-  const findNames = (at: number) =>
-    (kinds[at] ?? []).flatMap((kind, place) => {
-      const below = kinds.slice(at + 1).flatMap((row) => row[place] || [])
-      const same = below.filter((other) => other === kind).length
-      const mayName = kind === 'text' || (kind && kind !== 'number' && sizes[at] !== 1)
-      return mayName && same * 2 < below.length ? [place] : []
-    })
-  /** A number may look like a year. */
-  const holdsName = (_: string[], at: number) => findNames(at).some((place) => kinds[at]?.[place] !== 'year')
-  const holdsRepeated = (row: string[], at: number) =>
+  // A number may look like a year.
+  const holdsName = ({ kinds, names }: Line) => names.some((place) => kinds[place] !== 'year')
+  const holdsRepeated = ({ row, kinds }: Line, at: number) =>
     row.some(
-      (cell, place) => kindOf(cell) === 'text' && rows.slice(at + 1).some((other) => other[place] === cell),
+      (cell, place) => kinds[place] === 'text' && rows.slice(at + 1).some((other) => other[place] === cell),
     )
 
   // A team may be called "Team": only numbers prove that the headings are missing.
-  const isData = (row: string[], at: number) => !mayBeNames(row) || (at > 0 && holdsRepeated(row, at))
-  const data = rows.findIndex((row, at) => isFull(at) && !holdsName(row, at) && isData(row, at))
+  const isData = (line: Line, at: number) => !mayBeNames(line.row) || (at > 0 && holdsRepeated(line, at))
+  const data = lines.findIndex((line, at) => line.size >= usual && !holdsName(line) && isData(line, at))
+  const above = lines.slice(0, data < 0 ? undefined : data)
   // "Smith, John" is one text, and no row of a table.
   const parted = rows.filter(({ length }) => length > 1)
   const sentences = parted.filter(([, next = '']) => /^ .*\p{L}/u.test(next))
-  const most = sentences.length > parted.length / 2 && !rows.some(holdsName) ? 1 : Math.max(...sizes)
-  const above = sizes.slice(0, data < 0 ? rows.length : data).map((size, at) => {
-    // The names of the rows need no heading.
-    const isShort = size > 1 && !isFilled(rows[at]?.[0])
-    return Math.min(isShort ? size + 1 : size, most)
-  })
-  /** Two words in the first row of data would be alike, such as "missing". One name will do below "Sales | 2024". */
-  const namesSeveral = (at: number) => {
-    const row = rows[at] ?? []
-    const names = isData(row, at) ? [] : findNames(at)
-    const isBelowValue = at > 0 && (kinds[0] ?? []).some((kind) => kind && kind !== 'text')
-    return new Set(names.map((place) => row[place])).size > 1 || (isBelowValue && names.length === 1)
-  }
-  const last = above.findLastIndex((_, at) => isFull(at) && namesSeveral(at))
-  return last < 0 ? above.indexOf(Math.max(...above)) : last
+  const most = sentences.length > parted.length / 2 && !lines.some(holdsName) ? 1 : Math.max(...sizes)
+  // The names of the rows need no heading.
+  const filled = above.map(({ row, size }) => Math.min(size > 1 && !isFilled(row[0]) ? size + 1 : size, most))
+  const first = filled.indexOf(Math.max(...filled))
+  const last = above.findLastIndex(
+    (line, at) =>
+      at > first && line.size >= usual && !isData(line, at) && isBelowTitle(line, above[first] ?? line),
+  )
+  return Math.max(first, last)
 }
 
 /** Leaves the first column to the line above, and names others that have no name of their own there. */
