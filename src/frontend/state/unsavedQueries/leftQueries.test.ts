@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { RequestTable } from '@/bridge/requestTable'
 import { answerPageWith } from '@/frontend/shell/testing/testBackEnd'
+import { savedQueryOf } from '@/frontend/state/testing/testQueries'
 import { startWorkbench } from '@/frontend/state/testing/testWorkbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { DEFAULT_WIZARD_IR } from '@/shared/designer/defaultWizardIr'
@@ -63,4 +64,20 @@ test('a left text is not linked to a saved query that is open already', async ()
   const texts = get().sqlTabs.map(({ sql, savedQueryId }) => [sql, savedQueryId])
   expect(texts).toContainEqual(['SELECT 9', 'q'])
   expect(texts).toContainEqual(['SELECT 1', undefined])
+})
+
+test('a left text is saved under its name until its saved query changes', async () => {
+  const get = startWorkbench()
+  const requests = new RequestTable()
+  requests.handle('unsavedQueries', { keep: () => {}, listLeft: () => left.slice(0, 1), forget: () => {} })
+  answerPageWith(requests)
+  const list = (sql: string) => useWorkbenchStore.setState({ savedQueries: [savedQueryOf('q', { sql })] })
+  useWorkbenchStore.setState({ activeConnectionId: 'a' })
+  list('SELECT 0')
+  await openLeftQueries('a')
+  const links = ['SELECT 0', 'SELECT 2'].map((sql) => {
+    list(sql)
+    return get().sqlTabs.at(-1)?.savedQueryId
+  })
+  expect(links).toEqual(['q', undefined])
 })

@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import { reportFailure } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
+import { findSavedQuery } from '@/frontend/state/workbench/savedQueries/findSavedQuery'
 import { holdsUnsavedQuery } from '@/frontend/state/workbench/wizard/replaceWizardQuery'
 import { startWizardQuery } from '@/frontend/state/workbench/wizard/wizardQuery'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -47,8 +48,8 @@ const reopen = ({ title, sql, queryGraphIr: ir, ...query }: UnsavedQuery): void 
     return
   }
   const origin = ir && { originWizardIr: ir, originWizardSql: sql }
-  const sqlTabId = get().createSqlTab(title, '', { savedQueryId, connectionId, ...origin })
-  get().updateSqlTabContent(sqlTabId, sql)
+  const cleanSql = findSavedQuery(get(), savedQueryId)?.sql
+  get().createSqlTab(title, sql, { dirty: true, cleanSql, savedQueryId, connectionId, ...origin })
 }
 
 /** Returns whether the connection is open in the end. Without its password, the user is asked to sign in. */

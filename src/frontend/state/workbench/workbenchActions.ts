@@ -204,9 +204,17 @@ export interface SqlActions {
   dismissParameterPrompt: () => void
 }
 
-type NewSqlTabOptions = Pick<
-  SqlTab,
-  'savedQueryId' | 'originWizardIr' | 'originWizardSql' | 'connectionId' | 'leftBehind'
+type NewSqlTabOptions = Partial<
+  Pick<
+    SqlTab,
+    | 'dirty'
+    | 'cleanSql'
+    | 'savedQueryId'
+    | 'originWizardIr'
+    | 'originWizardSql'
+    | 'connectionId'
+    | 'leftBehind'
+  >
 >
 
 export interface WizardActions {

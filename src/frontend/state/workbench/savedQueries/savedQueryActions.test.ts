@@ -123,15 +123,27 @@ test('a saved query that is changed in one place is shown so in the other, but f
 
 test('a text with changes is never saved over one that came after it, such as with a project', async () => {
   const query = savedQueryOf('q')
-  const { workbench, kept } = await startQueries({ saved: [query] })
+  const list = createLateReply<SavedQuery[]>()
+  let isLate = false
+  const { workbench, kept } = await startQueries({
+    saved: [query],
+    savedQueries: { list: () => (isLate ? list.reply : [...kept.values()]) },
+  })
   await workbench().openSavedQuery(query)
   const { id = '' } = activeSqlTab() ?? {}
   workbench().updateSqlTabContent(id, 'Mine')
+  kept.set('q', { ...query, name: 'Renamed' })
   await workbench().refreshSavedQueries()
-  expect(activeSqlTab()).toMatchObject({ savedQueryId: 'q' })
+  expect(activeSqlTab()).toMatchObject({ savedQueryId: 'q', title: 'Renamed' })
+  await workbench().connectToProfile('b')
+
   kept.set('q', { ...query, sql: 'Theirs' })
-  await workbench().refreshSavedQueries()
-  await workbench().saveSqlTab(id)
+  isLate = true
+  const connecting = workbench().connectToProfile('a')
+  await expect.poll(() => workbench().activeConnectionId).toBe('a')
+  const saving = workbench().saveSqlTab(id)
+  list.arrive([...kept.values()])
+  await Promise.all([connecting, saving])
   expect([...kept.values()].map(({ sql }) => sql)).toEqual(['Theirs', 'Mine'])
 })
 

@@ -21,8 +21,9 @@ const followInEditor = (queries: SavedQuery[], { getState, setState }: Workbench
     )
     if (!query) return tab
     // Saving an older text with changes would write over the newer one.
-    if (tab.dirty) return [undefined, query.sql].includes(tab.cleanSql) ? tab : unlinked(tab)
-    const shown = { ...tab, ...savedTextOf(query) }
+    if (tab.dirty && ![undefined, query.sql].includes(tab.cleanSql)) return unlinked(tab)
+    const saved = tab.dirty ? { title: query.name, cleanSql: query.sql } : savedTextOf(query)
+    const shown = { ...tab, ...saved }
     return isSameData(shown, tab) ? tab : shown
   })
   const changed = followed.filter((tab, index) => tab !== sqlTabs[index])

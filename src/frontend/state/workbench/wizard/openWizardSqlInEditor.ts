@@ -1,4 +1,5 @@
 import type { GetWorkbench, SetWorkbench } from '@/frontend/state/workbench/actionGroup'
+import { findSavedQuery } from '@/frontend/state/workbench/savedQueries/findSavedQuery'
 import { newSqlTab, type SqlTab, showsSqlTab, workspaceTabFor } from '@/frontend/state/workbench/sql/sqlTab'
 import { expectOpening } from '@/frontend/state/workbench/tabs/lateOpening'
 import { replaceWorkspaceTabInPlace } from '@/frontend/state/workbench/tabs/tabList'
@@ -30,7 +31,7 @@ export const openWizardSqlInEditor = async (set: SetWorkbench, get: GetWorkbench
     title,
     sql,
     dirty: state.wizardDirty,
-    cleanSql: state.savedQueries.find(({ id }) => id === wizardSavedQueryId)?.sql,
+    cleanSql: findSavedQuery(state, wizardSavedQueryId)?.sql,
     ...(wizardSavedQueryId && {
       savedQueryId: wizardSavedQueryId,
       savedQueryConnectionId: wizardConnectionId ?? state.activeConnectionId ?? undefined,

@@ -1,9 +1,9 @@
-import { useFederationStore } from '@/frontend/federation/federationStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ActionGroup } from '@/frontend/state/workbench/actionGroup'
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTableLibraryAccess'
+import { findSavedQuery } from '@/frontend/state/workbench/savedQueries/findSavedQuery'
 import { findSqlScope } from '@/frontend/state/workbench/sql/sqlScope'
 import type { WizardActions } from '@/frontend/state/workbench/workbenchActions'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
@@ -29,10 +29,8 @@ const holdsTable = (catalog: SchemaCatalog | null, fullName: string): boolean =>
   [...(catalog?.tables ?? []), ...(catalog?.views ?? [])].some((table) => table.fullName === fullName)
 
 /** Only saved queries keep the places of their cards. In others the program places them. */
-const isLayoutSaved = ({ wizardSavedQueryId, savedQueries }: WorkbenchState): boolean =>
-  [...savedQueries, ...useFederationStore.getState().sandboxSavedQueries].some(
-    ({ id, queryGraphIr }) => id === wizardSavedQueryId && isDrawableGraph(queryGraphIr),
-  )
+const isLayoutSaved = (state: WorkbenchState): boolean =>
+  isDrawableGraph(findSavedQuery(state, state.wizardSavedQueryId)?.queryGraphIr)
 
 /** The graph with the joins that the catalog suggests. */
 const joinTables = (ir: QueryGraphIr, catalog: SchemaCatalog | null) => {
