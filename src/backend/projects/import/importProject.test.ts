@@ -225,12 +225,14 @@ test('a merge replaces nothing unasked that was saved here later, nor asks about
   const work = await makeWork()
   const merge = async (updatedAt: string, keptItemIds?: string[]) => {
     const savedQueries = work.savedQueries.map((query) => ({ ...query, updatedAt }))
-    const worksheets = [{ ...WORKBOOK, updatedAt }]
+    const block = { startRow: 0, endRow: 0, startCol: 0, endCol: 0, rowCount: 1, columns: [] }
+    const sheets = [{ cells: {}, sourceBinding: { ...block, capturedAt: updatedAt } }]
+    const worksheets = [{ ...WORKBOOK, sheets, updatedAt }]
     const filePath = write({ ...work, savedQueries, worksheets }, { exportedAt: '2999-01' })
     const result = await workbench.project.importProject({ filePath, conflictMode: 'merge', keptItemIds })
     return result.newerHere?.map(({ id }) => id) ?? result.ok
   }
-  expect([await merge('2026-01'), await merge('2026-01')]).toEqual([true, true])
+  expect([await merge('2026-02'), await merge('2026-01')]).toEqual([true, true])
 
   await savedQueryStore.save({ ...QUERY, connectionId: 'mine', sql: 'SELECT 2' })
   await savedQueryStore.save({ ...QUERY, connectionId: 'mine', id: 'new' })

@@ -15,6 +15,8 @@ import type { LibraryCategory } from '@/shared/library/libraryCategory'
 import type { LibraryGroup } from '@/shared/library/libraryGroup'
 import { assignmentIdentity } from '@/shared/library/libraryItemKey'
 import type { ProjectImportMode } from '@/shared/projects/projectImport'
+import type { SavedQuery } from '@/shared/queries/savedQuery'
+import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
 import type { ExistingItems, ExistingItemsSnapshot } from './conflicts'
 import {
   type ConnectionPlanOptions,
@@ -213,7 +215,22 @@ export const planProjectImport = (
 
 const COLLECTIONS = ['savedQueries', 'insights', 'worksheets'] as const
 
-type ReadStored = (collection: (typeof COLLECTIONS)[number], id: string) => object | null
+type Content = SavedQuery | InsightRecord | WorkbookDocument
+
+type ReadStored = (collection: (typeof COLLECTIONS)[number], id: string) => Content | null
+
+/** What somebody would miss: not the times at which it was saved, or its rows were read. */
+const workIn = (content: Content | null) =>
+  content && {
+    ...content,
+    updatedAt: '',
+    ...('sheets' in content && {
+      sheets: content.sheets.map(({ sourceBinding, ...sheet }) => ({
+        ...sheet,
+        sourceBinding: sourceBinding && { ...sourceBinding, capturedAt: '' },
+      })),
+    }),
+  }
 
 /** What was saved here after the project's version, and would be replaced with something else. */
 const findNewerHere = (
@@ -228,10 +245,9 @@ const findNewerHere = (
     return plan[collection].flatMap((planned) => {
       const here = existing[collection].get(planned.id)
       if (!here || here.updatedAt <= (savedAt.get(planned.id) || exportedAt)) return []
-      const { id, name, updatedAt } = here
       const content = 'sheets' in planned ? unseal(planned) : planned
-      const isSame = isSameData({ ...content, updatedAt }, { ...readStored(collection, id), updatedAt })
-      return isSame ? [] : { id, name }
+      const isSame = isSameData(workIn(content), workIn(readStored(collection, here.id)))
+      return isSame ? [] : { id: here.id, name: here.name }
     })
   })
 
