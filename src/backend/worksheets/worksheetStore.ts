@@ -169,7 +169,7 @@ export class WorksheetStore {
 
   /**
    * Stores a workbook as it is, with its own times, or removes it. Returns the one before, by which this is undone.
-   * The draft stays until `discardDraft`.
+   * The draft stays as it is until `keepNewerDraft`.
    */
   exchange(id: string, workbook: SealedWorkbook | null): SealedWorkbook | null {
     const before = this.get(id, false)
@@ -178,8 +178,15 @@ export class WorksheetStore {
     return before && seal(before)
   }
 
-  discardDraft(id: string): void {
+  private discardDraft(id: string): void {
     tidily(() => remove(id, true))
+  }
+
+  /** After an import replaced the workbook of that time: unsaved edits since are still offered. */
+  keepNewerDraft(id: string, savedAt: string | undefined): void {
+    const draft = savedAt ? readDocFromPath(getWorkbookPath(id, true)) : null
+    if (savedAt && draft && draft.updatedAt > savedAt) tidily(() => this.saveDraft(draft, id))
+    else this.discardDraft(id)
   }
 
   saveDraft(doc: WorkbookDocument, id: string): WorksheetDraftResult {

@@ -238,10 +238,12 @@ test('a merge replaces nothing unasked that was saved here later, nor asks about
   await savedQueryStore.save({ ...QUERY, connectionId: 'mine', id: 'new' })
   const changed = validateWorkbook({ ...WORKBOOK, connectionId: 'mine', sheets: [{ name: 'Mine' }] }, 0)
   await worksheetStore.save(changed, 'w')
+  await worksheetStore.saveDraft(changed, 'w')
   expect([await merge('2026-01'), queryStore.get('q')?.sql]).toEqual([['q', 'w'], 'SELECT 2'])
   expect([await merge('2026-01', ['q']), queryStore.get('q')?.sql]).toEqual([true, 'SELECT 2'])
   expect(await merge('2026-01')).toEqual(['q'])
   expect([await merge('2999-01'), queryStore.get('q')?.sql]).toEqual([true, 'SELECT 1'])
+  expect(await worksheetStore.findUnsavedEdits('w')).not.toBeNull()
 })
 
 test('items stay in the order in which they were saved, ties included', async () => {

@@ -9,7 +9,7 @@ import { requiresServerCredentials } from '@/shared/connections/requiresServerCr
 import { isFileBasedDataSource } from '@/shared/data/dataSourceType'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import type { ProjectImportRequest, ProjectImportResult } from '@/shared/projects/projectImport'
-import { readExistingLibrarySnapshot } from './conflicts'
+import { type ExistingItemsSnapshot, readExistingLibrarySnapshot } from './conflicts'
 import { findDataFiles } from './findDataFiles'
 import type { ProjectImportPlan } from './planImport'
 import { endImport, expectImported } from './unfinishedImport'
@@ -121,6 +121,7 @@ export const importProject = async (
 
   const undoLog: UndoLog = [endImport]
   let preface = 'Failed to import bundled custom backgrounds'
+  let existing: ExistingItemsSnapshot
   let plan: ProjectImportPlan
   try {
     const customBackgroundIdMap = await importBackgrounds(services.backgroundStore, payload, undoLog)
@@ -134,11 +135,8 @@ export const importProject = async (
       customBackgroundIdMap,
       keptItemIds: request.keptItemIds,
     }
-    plan = await services.worksheetStore.planImport(
-      payload,
-      await readExistingLibrarySnapshot(services),
-      options,
-    )
+    existing = await readExistingLibrarySnapshot(services)
+    plan = await services.worksheetStore.planImport(payload, existing, options)
     if (plan.newerHere.length > 0) {
       await rollBack(undoLog)
       return { ...failure('The project holds older versions of your saved work.'), newerHere: plan.newerHere }
@@ -149,7 +147,7 @@ export const importProject = async (
       preface = 'Import failed, and some of its changes could not be rolled back'
     return failure(`${preface}: ${extractErrorMessage(error)}`)
   }
-  // A draft would hide the workbook that was merged.
-  for (const { id } of plan.worksheets) await services.worksheetStore.discardDraft(id)
+  for (const { id } of plan.worksheets)
+    await services.worksheetStore.keepNewerDraft(id, existing.worksheets.get(id)?.updatedAt)
   return success(plan)
 }
