@@ -1,4 +1,4 @@
-import { holdsUnsavedText, type SqlTab } from '@/frontend/state/workbench/sql/sqlTab'
+import { holdsUnsavedText, type SqlTab, savedQueryIdFor } from '@/frontend/state/workbench/sql/sqlTab'
 import { holdsUnsavedQuery } from '@/frontend/state/workbench/wizard/replaceWizardQuery'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { isFederationConnectionId } from '@/shared/federation/federationConnectionId'
@@ -16,12 +16,15 @@ export const collectUnsavedQueries = (state: WorkbenchState, windowId: string): 
   const linksTo = (connectionId: string | null, savedQueryId: string | null | undefined) =>
     connectionId && isKnown(connectionId) ? { connectionId, ...(savedQueryId && { savedQueryId }) } : {}
 
-  const texts = sqlTabs.filter(holdsUnsavedText).map((tab) => ({
-    id: `${windowId}:${tab.id}`,
-    title: tab.title,
-    sql: tab.sql,
-    ...linksTo(connectionOf(tab, activeConnectionId), tab.savedQueryId),
-  }))
+  const texts = sqlTabs.filter(holdsUnsavedText).map((tab) => {
+    const connectionId = connectionOf(tab, activeConnectionId)
+    return {
+      id: `${windowId}:${tab.id}`,
+      title: tab.title,
+      sql: tab.sql,
+      ...linksTo(connectionId, savedQueryIdFor(tab, connectionId)),
+    }
+  })
   if (!holdsUnsavedQuery(state)) return texts
   const { wizardTitle, wizardSql, wizardIr, wizardConnectionId, wizardSavedQueryId } = state
   const drawn = {

@@ -81,3 +81,15 @@ test('a left text is saved under its name until its saved query changes', async 
   })
   expect(links).toEqual(['q', undefined])
 })
+
+test('a text that is typed on at another connection leaves the saved query it was opened from', () => {
+  const get = startWorkbench()
+  useWorkbenchStore.setState({ activeConnectionId: 'a' })
+  const id = get().createSqlTab('Totals', 'SELECT 1', { savedQueryId: 'q' })
+  const links = ['a', 'b'].map((activeConnectionId) => {
+    useWorkbenchStore.setState({ activeConnectionId })
+    get().updateSqlTabContent(id, `SELECT '${activeConnectionId}'`)
+    return collectUnsavedQueries(get(), 'now').map((kept) => [kept.connectionId, kept.savedQueryId])
+  })
+  expect(links).toEqual([[['a', 'q']], [['b', undefined]]])
+})
