@@ -74,7 +74,8 @@ export const createSaveActions = (
       const connectionId = sqlTab.connectionId ?? get().activeConnectionId
       if (!connectionId) return reportNoConnection()
       const { title, sql, originWizardIr, originWizardSql } = sqlTab
-      const id = savedQueryIdFor(sqlTab, connectionId)
+      // Who was asked for a name saves a new query, also if the connection has changed meanwhile.
+      const id = name === undefined ? savedQueryIdFor(sqlTab, connectionId) : undefined
       const newName = (name ?? (id ? title : withoutSqlSuffix(title))).trim()
       if (!newName) return null
 

@@ -80,6 +80,19 @@ test('a save in haste keeps the name that a rename is bringing, and the id that 
   expect([...kept.values()].map(({ name }) => name)).toEqual(['Two', 'Report'])
 })
 
+test('a text that gets a name never replaces the saved query of a connection opened meanwhile', async () => {
+  const query = savedQueryOf('q')
+  const { workbench, kept } = await startQueries({ saved: [query] })
+  await workbench().openSavedQuery(query)
+  const { id = '' } = activeSqlTab() ?? {}
+  workbench().updateSqlTabContent(id, 'Mine')
+  await workbench().connectToProfile('b')
+  // Its name is asked for here.
+  await workbench().connectToProfile('a')
+  await workbench().saveSqlTab(id, 'Copy')
+  expect([...kept.values()].map(({ sql }) => sql)).toEqual([query.sql, 'Mine'])
+})
+
 test('a letter typed and erased leaves nothing to save', async () => {
   const { workbench } = await startQueries({ saved: [savedQueryOf('q')] })
   await workbench().openSavedQuery(savedQueryOf('q'))
