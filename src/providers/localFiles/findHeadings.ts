@@ -49,7 +49,7 @@ interface Line {
   kinds: (Kind | undefined)[]
   /** How many cells are filled. */
   size: number
-  /** The places of texts, and of years and days beside others, above mostly other kinds. */
+  /** The places of texts, and of years and days beside others, above other kinds. */
   names: number[]
 }
 
@@ -63,7 +63,9 @@ const readLines = (rows: string[][]): Line[] => {
       const { all = 0, [kind]: same = 0 } = below[place] ?? {}
       below[place] = { ...below[place], all: all + 1, [kind]: same + 1 }
       const mayName = kind === 'text' || (kind !== 'number' && !isAlone)
-      return mayName && same * 2 < all ? [place] : []
+      // Amounts below a year may look like one.
+      const isOther = all > 0 && (kind === 'year' ? same * 2 < all : same === 0)
+      return mayName && isOther ? [place] : []
     })
     return { row, kinds, size: row.filter(isFilled).length, names }
   })

@@ -95,6 +95,7 @@ test('a first line of data is no header', async () => {
   expect((await load('2024-01-05\nrain\nsnow\n')).lines[1]).toEqual(['2024-01-05'])
   expect((await load('1;2;3\n2;4;6\n')).lines[1]).toEqual([1, 2, 3])
   expect((await load('5;12\n7;N/A\n8;N/A\n')).lines[1]).toEqual([5, 12])
+  expect((await load('1;12a\n2;7\n3;3b\n4;9\n5;8\n')).lines[1]).toEqual([1, '12a'])
 })
 
 test.each([
