@@ -78,7 +78,10 @@ const isBelowTitle = ({ row, kinds, names }: Line, title: Line): boolean => {
   const datesInTitle = title.kinds.filter(isDate).length
   const dates = names.filter((place) => isDate(kinds[place]))
   if (dates.some((place) => row[place] === title.row[place])) return true
-  if (dates.length > Math.max(datesInTitle, 1)) return true
+  // Years follow each other, and amounts near 2000 don't.
+  const [one = 0, other = 0] = dates.map((place) => Number(row[place]))
+  const areAmounts = one === other || Math.abs(one - other) > 1
+  if (dates.length > Math.max(datesInTitle, 1) && !areAmounts) return true
   // Two words in the first row of data would be alike, such as "missing".
   const texts = names.filter((place) => !dates.includes(place)).map((place) => row[place])
   return datesInTitle > 0 && texts.length > 0 && new Set(texts).size === texts.length

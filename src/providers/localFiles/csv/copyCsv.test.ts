@@ -61,6 +61,7 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['ticked boxes', 'Name,Option 1,Option 2\nAnn,Option 1,\nBo,,Option 2\nCy,,Option 2\n', [['Name', 'Option 1', 'Option 2'], ['Ann', 'Option 1', null], ['Bo', null, 'Option 2'], ['Cy', null, 'Option 2']]],
   ['a word in the first two rows', 'Town;Rain\nKiel;missing\nUlm;missing\nBonn;5\nHof;7\nJena;8\n', [['Town', 'Rain'], ['Kiel', 'missing'], ['Ulm', 'missing'], ['Bonn', '5'], ['Hof', '7'], ['Jena', '8']]],
   ['a number like a year in the first two rows', 'Name;Pay\nAnn;2000\nBo;2000\nCy;1800\nDi;2500\nEd;3100\n', [['Name', 'Pay'], ['Ann', 2000], ['Bo', 2000], ['Cy', 1800], ['Di', 2500], ['Ed', 3100]]],
+  ['two numbers like years in the first row', 'Shop;Plan;Sold\nKiel;2000;1950\nUlm;800;900\nBonn;3100;2700\n', [['Shop', 'Plan', 'Sold'], ['Kiel', 2000, 1950], ['Ulm', 800, 900], ['Bonn', 3100, 2700]]],
   ['two words in the first row', 'Name;Town;Run;Swim\nAnn;Kiel;ill;away\nBo;Ulm;21;43\nCy;Kiel;22;45\n', [['Name', 'Town', 'Run', 'Swim'], ['Ann', 'Kiel', 'ill', 'away'], ['Bo', 'Ulm', '21', '43'], ['Cy', 'Kiel', '22', '45']]],
   ['apostrophes as quotes', "a,b\n1,'x,y'\n", [['a', 'b'], [1, 'x,y']]],
 ])('line 1 is the header and every row loads: %s', async (_what, content, lines) => {
