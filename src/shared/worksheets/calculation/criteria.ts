@@ -80,9 +80,11 @@ const highestEqual = (value: number): number => {
 const orderedAgainst = (operand: string, operator: '<' | '<=' | '>' | '>='): Criterion => {
   const bound = operandNumber(operand) ?? parseDateString(operand)?.serial
   if (bound !== undefined) {
-    const [lowest, highest] = [-highestEqual(-bound), highestEqual(bound)]
-    const least = operator === '>' ? nextAbove(highest) : operator === '>=' ? lowest : -Infinity
-    const most = operator === '<' ? -nextAbove(-lowest) : operator === '<=' ? highest : Infinity
+    let [least, most] = [-Infinity, Infinity]
+    if (operator === '>') least = nextAbove(highestEqual(bound))
+    if (operator === '>=') least = -highestEqual(-bound)
+    if (operator === '<') most = -nextAbove(highestEqual(-bound))
+    if (operator === '<=') most = highestEqual(bound)
     return {
       bounds: { least, most },
       matches: (cell) => {
