@@ -92,8 +92,11 @@ export const rowsWithin = (
   { startMs, endMs }: DateWindow,
 ): RowValues[] => {
   const days = readDays(rows, dateField)
-  return rows.filter((_, index) => {
+  const within: RowValues[] = []
+  for (let index = 0; index < rows.length; index++) {
     const day = days[index] ?? Number.NaN
-    return day >= startMs && day <= endMs
-  })
+    const row = rows[index]
+    if (row && day >= startMs && day <= endMs) within.push(row)
+  }
+  return within
 }
