@@ -75,6 +75,8 @@ const readLines = (rows: string[][]): Line[] => {
 /** Whether a line shows that one above is a title, such as "Sales | 2024" or "Sales | Europe", and not the headings. */
 const isBelowTitle = ({ row, kinds, names }: Line, title: Line): boolean => {
   const isDate = (kind: Kind | undefined) => kind === 'year' || kind === 'day'
+  // Two years are headings already.
+  if (title.kinds.filter((kind) => kind === 'year').length > 1) return false
   const datesInTitle = title.kinds.filter(isDate).length
   const dates = names.filter((place) => isDate(kinds[place]))
   if (dates.some((place) => row[place] === title.row[place])) return true
@@ -113,11 +115,10 @@ const findHeaderRow = (rows: string[][]): number => {
   // The names of the rows need no heading.
   const filled = above.map(({ row, size }) => Math.min(size > 1 && !isFilled(row[0]) ? size + 1 : size, most))
   const first = filled.indexOf(Math.max(...filled))
-  const last = above.findLastIndex(
-    (line, at) =>
-      at > first && line.size >= usual && !isData(line, at) && isBelowTitle(line, above[first] ?? line),
-  )
-  return Math.max(first, last)
+  // Further down, a line of data stands out as well if it is followed by a sum.
+  const next = above.findIndex((line, at) => at > first && line.size >= usual)
+  const [title, line] = [above[first], above[next]]
+  return title && line && !isData(line, next) && isBelowTitle(line, title) ? next : first
 }
 
 /** Leaves the first column to the line above, and names others that have no name of their own there. */

@@ -63,6 +63,8 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['a number like a year in the first two rows', 'Name;Pay\nAnn;2000\nBo;2000\nCy;1800\nDi;2500\nEd;3100\n', [['Name', 'Pay'], ['Ann', 2000], ['Bo', 2000], ['Cy', 1800], ['Di', 2500], ['Ed', 3100]]],
   ['two numbers like years in the first row', 'Shop;Plan;Sold\nKiel;2000;1950\nUlm;800;900\nBonn;3100;2700\n', [['Shop', 'Plan', 'Sold'], ['Kiel', 2000, 1950], ['Ulm', 800, 900], ['Bonn', 3100, 2700]]],
   ['two words in the first row', 'Name;Town;Run;Swim\nAnn;Kiel;ill;away\nBo;Ulm;21;43\nCy;Kiel;22;45\n', [['Name', 'Town', 'Run', 'Swim'], ['Ann', 'Kiel', 'ill', 'away'], ['Bo', 'Ulm', '21', '43'], ['Cy', 'Kiel', '22', '45']]],
+  ['years above a count', 'Name;From;To\nAnn;2019;2020\nBo;2018;2019\nCy;2020;2021\nCount;3;3\n', [['Name', 'From', 'To'], ['Ann', 2019, 2020], ['Bo', 2018, 2019], ['Cy', 2020, 2021], ['Count', 3, 3]]],
+  ['words below years', 'Race;2023;2024\nRun;ill;away\nSwim;12;14\nJump;13;9\n', [['Race', '2023', '2024'], ['Run', 'ill', 'away'], ['Swim', '12', '14'], ['Jump', '13', '9']]],
   ['apostrophes as quotes', "a,b\n1,'x,y'\n", [['a', 'b'], [1, 'x,y']]],
 ])('line 1 is the header and every row loads: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
