@@ -77,16 +77,15 @@ const isBelowTitle = ({ row, kinds, names }: Line, title: Line): boolean => {
   const isDate = (kind: Kind | undefined) => kind === 'year' || kind === 'day'
   const dates = names.filter((place) => isDate(kinds[place]))
   if (dates.length > 0 && dates.every((place) => row[place] === title.row[place])) return true
-  const datesInTitle = new Set(title.row.filter((_, place) => isDate(title.kinds[place]))).size
-  // Two are headings already.
-  if (datesInTitle > 1) return false
+  // Two years are headings already, and two days may be a period.
+  if (new Set(title.row.filter((_, place) => title.kinds[place] === 'year')).size > 1) return false
   // Years follow each other, and amounts near 2000 don't.
   const [one = 0, other = 0] = dates.map((place) => Number(row[place]))
   const areAmounts = one === other || Math.abs(one - other) > 1
   if (dates.length > 1 && !areAmounts) return true
   // Two words in the first row of data would be alike, such as "missing".
   const texts = names.filter((place) => !dates.includes(place)).map((place) => row[place])
-  return datesInTitle > 0 && texts.length > 0 && new Set(texts).size === texts.length
+  return title.kinds.some(isDate) && texts.length > 0 && new Set(texts).size === texts.length
 }
 
 /**

@@ -152,6 +152,7 @@ test.each<[string, string, unknown[][]]>([
   ['a title as long as names', 'Sales;Germany;2024\nRegion;Sold;Cost\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', 'Sold', 'Cost'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
   ['a title with the only year', 'Sales;Germany;2024\nRegion;City;2024\nN;Kiel;15\nS;Ulm;20\n', [['Region', 'City', '2024'], ['N', 'Kiel', 15], ['S', 'Ulm', 20]]],
   ['a title above one column of numbers', 'Sales;2024\nRegion;Sold\nN;15\nS;30\n', [['Region', 'Sold'], ['N', 15], ['S', 30]]],
+  ['a title with a period', 'Period;2024-01-01;2024-12-31\nDay;Text;Sum\n2024-01-02;Rent;-850\n2024-01-03;Pay;2500\n', [['Day', 'Text', 'Sum'], ['2024-01-02', 'Rent', -850], ['2024-01-03', 'Pay', 2500]]],
   ['a title with a day', 'Prices;from;2024-03-05\nItem;Unit;Price\nSand;t;12\nClay;t;18\n', [['Item', 'Unit', 'Price'], ['Sand', 't', 12], ['Clay', 't', 18]]],
   ['names above one that looks like a year', 'Part;Place;Stock\nScrew;Kiel;2024\nNut;Ulm;15\nNail;Bonn;1500\n', [['Part', 'Place', 'Stock'], ['Screw', 'Kiel', 2024], ['Nut', 'Ulm', 15], ['Nail', 'Bonn', 1500]]],
   ['more remarks than rows', `${'Account;12345\n'.repeat(3)}Day;Text;Sum;Balance\n2024-01-05;Rent;-5;7\n`, [['Day', 'Text', 'Sum', 'Balance'], ['2024-01-05', 'Rent', -5, 7]]],
