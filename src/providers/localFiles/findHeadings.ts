@@ -114,10 +114,14 @@ const findHeaderRow = (rows: string[][]): number => {
   // The names of the rows need no heading.
   const filled = above.map(({ row, size }) => Math.min(size > 1 && !isFilled(row[0]) ? size + 1 : size, most))
   const first = filled.indexOf(Math.max(...filled))
-  // Further down, a line of data stands out as well if it is followed by a sum.
-  const next = above.findIndex((line, at) => at > first && line.size >= usual)
-  const [title, line] = [above[first], above[next]]
-  return title && line && !isData(line, next) && isBelowTitle(line, title) ? next : first
+  let found = first
+  // A title may take several lines. Further down, a line of data stands out as well if a sum follows it.
+  for (const [at, line] of above.entries()) {
+    if (at <= first || line.size < usual) continue
+    if (isData(line, at) || !isBelowTitle(line, above[found] ?? line)) break
+    found = at
+  }
+  return found
 }
 
 /** Leaves the first column to the line above, and names others that have no name of their own there. */

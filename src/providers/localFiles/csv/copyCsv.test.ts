@@ -148,6 +148,7 @@ test.each<[string, string, unknown[][]]>([
   ['lines of two cells above a table with gaps', `Account;DE12\nOwner;Ann\n\nDay;Payee;Note;Paid\n${'2024-01-15;;;5\n'.repeat(9)}`, [['Day', 'Payee', 'Note', 'Paid'], ...Array(9).fill(['2024-01-15', null, null, 5])]],
   ['a title with a year above years', 'Sales 2024;Germany\nRegion;2023;2024\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
   ['a title as long as years', 'Sales;Germany;2024\nRegion;2023;2024\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
+  ['two titles as long as years', 'Sales;Germany;2024\nMade;by;Ann\nRegion;2023;2024\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
   ['a title with the same years', 'Sales;2023;2024\nRegion;2023;2024\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
   ['a title as long as names', 'Sales;Germany;2024\nRegion;Sold;Cost\nRegion 1;15;20\nRegion 2;30;40\n', [['Region', 'Sold', 'Cost'], ['Region 1', 15, 20], ['Region 2', 30, 40]]],
   ['a title with the only year', 'Sales;Germany;2024\nRegion;City;2024\nN;Kiel;15\nS;Ulm;20\n', [['Region', 'City', '2024'], ['N', 'Kiel', 15], ['S', 'Ulm', 20]]],
