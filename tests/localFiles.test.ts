@@ -1,4 +1,4 @@
-import { statSync } from 'node:fs'
+import { statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import ExcelJS from 'exceljs'
 import { expect, test } from 'vitest'
@@ -7,7 +7,7 @@ import { ZOZORUD_CSV_CONNECTION_ID, ZOZORUD_EXCEL_CONNECTION_ID } from '@/shared
 import { makeFolder } from './support/program'
 import { shareWindow } from './support/window'
 
-const { openWindow } = shareWindow()
+const { openWindow, openConnection } = shareWindow()
 
 const makeLargeWorkbook = async (path: string) => {
   const workbook = new ExcelJS.Workbook()
@@ -74,4 +74,12 @@ test("the sample's companions open", async () => {
     [ZOZORUD_EXCEL_CONNECTION_ID, ZOZORUD_CSV_CONNECTION_ID],
   )
   expect(tables).toEqual([['RegionalTargets', 'ProductTargets', 'ExecutiveScorecard'], ['regions']])
+})
+
+test('the Overview goes on telling which lines of a file were passed over', async () => {
+  const filePath = join(makeFolder(), 'requests.csv')
+  writeFileSync(filePath, 'Requests of the town;\n\nArea;Cost\nNorth;5\nSouth;7\n')
+  const page = await openConnection({ type: 'csv', filePath })
+  const told = page.getByRole('article', { name: 'Database overview' }).getByRole('status')
+  expect(await told.innerText()).toBe('Passed over as titles or totals in requests: Requests of the town')
 })

@@ -6,6 +6,7 @@ import { FigureStrip } from '@/frontend/schema/FigureStrip'
 import { useInspectedSource } from '@/frontend/schema/useInspectedSource'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
+import { Callout } from '@/frontend/ui/Callout'
 import { CornerRoom } from '@/frontend/ui/cornerRoom'
 import { cx } from '@/frontend/ui/cx'
 import { EmptyState } from '@/frontend/ui/EmptyState'
@@ -139,6 +140,7 @@ const Overview = ({ catalog }: { catalog: SchemaCatalog }) => {
       <div className="@container min-h-0 flex-1 overflow-y-auto">
         <div className="flex flex-col gap-4 px-5 py-4">
           {isZozorUd && <ZozorUdFederationCard />}
+          {catalog.notices && <Callout kind="info">{catalog.notices.join('\n')}</Callout>}
           <Layout catalog={catalog} stats={stats} />
           <CornerRoom />
         </div>
