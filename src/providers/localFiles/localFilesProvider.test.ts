@@ -64,6 +64,17 @@ describe('text files', () => {
     expect(await readRows('FROM a')).toEqual([{ name: 'Bär', price: 5 }])
   })
 
+  test('what was saved finds the only table of a file, whose name has changed since', async () => {
+    const { provider, run, readRows } = await open('csv', makeFile('requests-12.csv', 'cost\n7\n'))
+    const saved = { connectionId: 'test', sql: 'SELECT cost FROM "main"."requests"' }
+    expect((await provider.readQuery(saved)).resultSets[0]?.rows).toEqual([{ cost: 7 }])
+    expect(await readRows('SELECT 1; SELECT r.cost FROM "requests 11" r')).toEqual([{ 1: 1 }])
+    expect((await provider.getCatalog('test')).tables.map(({ name }) => name)).toEqual(['requests_12'])
+    // Once there are other tables, nobody can tell which one is meant.
+    expect((await run('CREATE TABLE own AS SELECT 1 AS a; FROM owm')).error).toContain('owm does not exist')
+    expect((await run('FROM owm')).error).toContain('owm does not exist')
+  })
+
   test.each(['sales[1].csv', 'sales*.csv', 'sales?.csv'])('%s is no pattern', async (name) => {
     const path = makeFile(name, 'mine\n1\n')
     for (const neighbour of ['sales1.csv', 'sales2.csv'])

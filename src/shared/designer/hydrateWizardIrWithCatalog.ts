@@ -12,9 +12,11 @@ const matchCard = (catalog: SchemaCatalog | null, { schema, name }: QueryGraphTa
   const namesakes = indexOfCatalog(catalog ?? undefined).byName.get(name.toLowerCase()) ?? []
   const inSchema = namesakes.filter((table) => !schema || sameName(table.schema, schema))
   const exact = inSchema.filter((table) => table.name === name && (!schema || table.schema === schema))
+  // The file of next month may have another name.
+  const [only, ...others] = catalog?.dialect === 'duckdb' ? catalog.tables : []
   return {
     candidates: schema && exact.length > 0 ? exact : inSchema,
-    likeliest: exact[0] ?? inSchema[0] ?? namesakes[0],
+    likeliest: exact[0] ?? inSchema[0] ?? namesakes[0] ?? (others.length === 0 ? only : undefined),
   }
 }
 
