@@ -10,6 +10,7 @@ import { buildKpiCards, type KpiDataResult } from '@/shared/insights/engine/kpi/
 import { buildPivotMatrix } from '@/shared/insights/engine/pivot/buildPivotMatrix'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
+import { formatPercentage } from '@/shared/insights/numbers/formatExportNumber'
 import { formatInsightNumber } from '@/shared/insights/numbers/formatInsightNumber'
 import { fitNumberScale, measureExtent } from '@/shared/insights/numbers/numberScale'
 import type { VisualType } from '@/shared/insights/visualType'
@@ -25,7 +26,7 @@ const plus = (value: number): string => (value >= 0 ? '+' : '')
 
 const describeDelta = ({ delta, deltaPercent, comparisonLabel, format }: KpiDataResult) => {
   if (deltaPercent !== null) {
-    return `${plus(deltaPercent)}${deltaPercent.toFixed(1)}% vs ${comparisonLabel || 'prior'}`
+    return `${plus(deltaPercent)}${formatPercentage(deltaPercent)} vs ${comparisonLabel || 'prior'}`
   }
   return delta === null ? undefined : plus(delta) + formatInsightNumber(delta, format)
 }

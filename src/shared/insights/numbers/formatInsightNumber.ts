@@ -1,5 +1,11 @@
 import type { ValueFormat } from '@/shared/insights/valueFormat'
-import { chosenDecimals, DEFAULT_CURRENCY, getNumberFormat, MISSING_NUMBER } from './numberFormats'
+import {
+  chosenDecimals,
+  DEFAULT_CURRENCY,
+  getNumberFormat,
+  MISSING_NUMBER,
+  writeShort,
+} from './numberFormats'
 import { countDecimals, fitNumberScale, type NumberScale } from './numberScale'
 
 export interface NumberTextOptions {
@@ -14,13 +20,8 @@ interface Digits {
   max: number
 }
 
-const getFormat = ({ min, max }: Digits, notation: 'standard' | 'compact', currency?: string) =>
-  getNumberFormat({
-    notation,
-    minimumFractionDigits: min,
-    maximumFractionDigits: max,
-    ...(currency && { style: 'currency', currency }),
-  })
+const getFormat = ({ min, max }: Digits, money = {}) =>
+  getNumberFormat({ ...money, minimumFractionDigits: min, maximumFractionDigits: max })
 
 /** The text of a number in charts, cards and tables, in the user's locale. */
 export const formatInsightNumber = (
@@ -38,22 +39,23 @@ export const formatInsightNumber = (
   if (style === 'percent') {
     const max = chosen ?? Math.max(1, isFraction ? decimals - 2 : decimals)
     const digits = { min: compactAxis ? 0 : (chosen ?? 1), max }
-    return `${getFormat(digits, 'standard').format(isFraction ? value * 100 : value)}%`
+    return `${getFormat(digits).format(isFraction ? value * 100 : value)}%`
   }
 
   const magnitude = Math.abs(value)
-  const currency = style === 'currency' ? format.currencyCode || DEFAULT_CURRENCY : undefined
+  const money =
+    style === 'currency' ? { style, currency: format.currencyCode || DEFAULT_CURRENCY } : undefined
   if (magnitude >= 1000 && (style === 'compact' || (compactAxis && isShort))) {
-    return getFormat({ min: 0, max: 1 }, 'compact', currency).format(value)
+    return writeShort(value, { ...money })
   }
-  if (currency) {
+  if (money) {
     const isWhole = magnitude >= 1000 || (compactAxis && Number.isInteger(value))
     const min = chosen ?? (isWhole ? 0 : 2)
     const max = chosen ?? (isWhole ? 0 : Math.max(2, decimals))
-    return getFormat({ min, max }, 'standard', currency).format(value)
+    return getFormat({ min, max }, money).format(value)
   }
   const usual = compactAxis && magnitude >= 1000 ? 0 : 2
   const max = chosen ?? Math.max(usual, decimals, countDecimals(magnitude))
   const min = style === 'number' && !compactAxis ? (chosen ?? 0) : 0
-  return getFormat({ min, max }, 'standard').format(value)
+  return getFormat({ min, max }).format(value)
 }

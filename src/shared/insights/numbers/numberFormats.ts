@@ -23,6 +23,14 @@ export const getNumberFormat = (options: Intl.NumberFormatOptions, locale?: stri
   })
 }
 
+/** "187.4K", or the whole number as it is written elsewhere, where the language has no short word for thousands. */
+export const writeShort = (value: number, options: Intl.NumberFormatOptions, locale?: string): string => {
+  const whole = { ...options, minimumFractionDigits: 0, maximumFractionDigits: 0 }
+  const short = getNumberFormat({ ...whole, notation: 'compact', maximumFractionDigits: 1 }, locale)
+  const isShort = Math.abs(value) < 1000 || short.formatToParts(value).some(({ type }) => type === 'compact')
+  return (isShort ? short : getNumberFormat(whole, locale)).format(value)
+}
+
 /** The decimals that the user asked for, as far as they can be written. */
 export const chosenDecimals = ({ decimals }: ValueFormat): number | undefined =>
   decimals === undefined ? undefined : clamp(Math.round(decimals) || 0, 0, MAX_DECIMALS)

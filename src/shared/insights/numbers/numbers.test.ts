@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import { formatInsightNumber, type NumberTextOptions } from './formatInsightNumber'
+import { writeShort } from './numberFormats'
 import { fitNumberScale } from './numberScale'
 
 const axis = { compactAxis: true }
@@ -61,4 +62,13 @@ test.each<[ValueFormat['style'], number, number, number[], string[]]>([
 ])('%s steps from %d to %d differ', (style, min, max, ticks, texts) => {
   const options = { compactAxis: true, scale: fitNumberScale({ min, max }) }
   expect(ticks.map((value) => formatInsightNumber(value, { style }, options))).toEqual(texts)
+})
+
+test.each([
+  ['en', ['187.4K', '5K', '12.5']],
+  // German has no short word for thousands.
+  ['de', ['187.433', '5.000', '12,5']],
+  ['ja', ['18.7万', '5,000', '12.5']],
+])('short numbers in %s', (locale, texts) => {
+  expect([187_432.8, 5000, 12.5].map((value) => writeShort(value, {}, locale))).toEqual(texts)
 })
