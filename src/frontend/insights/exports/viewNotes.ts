@@ -2,7 +2,7 @@ import { buildChartContent } from '@/frontend/insights/charts/chartContent'
 import { describeMissingColumns } from '@/frontend/insights/describeMissingColumns'
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
 import { nameWithBucket } from '@/frontend/insights/studio/fields/dateParts'
-import { summarizeFilter } from '@/frontend/insights/studio/filters/filterRecords'
+import { hasNoEnds, summarizeFilter } from '@/frontend/insights/studio/filters/filterRecords'
 import { listLeftOut } from '@/frontend/insights/visuals/findUnshownValues'
 import type { VisualSettings } from '@/frontend/insights/visuals/visualPatch'
 import { formatExportCount } from '@/shared/counts'
@@ -33,9 +33,11 @@ const describeFilter = (filter: InsightFilter): string => {
   return `${nameWithBucket(field, dateBucket)}${colon} ${condition}`
 }
 
-/** An empty list of values filters nothing. */
-const isNarrowing = ({ enabled, operator, values }: InsightFilter): boolean =>
-  enabled && !((operator === 'in' || operator === 'not_in') && !values?.length)
+/** An empty list of values filters nothing, and neither does a range without ends. */
+const isNarrowing = (filter: InsightFilter): boolean => {
+  const { enabled, operator, values } = filter
+  return enabled && !hasNoEnds(filter) && !((operator === 'in' || operator === 'not_in') && !values?.length)
+}
 
 type Drawn = VisualSettings & Pick<InsightRecord, 'filters'>
 

@@ -12,7 +12,7 @@ import { PopoverPanel } from '@/frontend/ui/overlay/Popover'
 import { Pill } from '@/frontend/ui/Pill'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
 import { FilterEditor } from './FilterEditor'
-import { createFilter, summarizeFilter } from './filterRecords'
+import { createFilter, hasNoEnds, summarizeFilter } from './filterRecords'
 
 interface FilterChipProps {
   filter: InsightFilter
@@ -61,12 +61,22 @@ export const FilterBar = ({ filters }: { filters: InsightFilter[] }) => {
   const [editedId, setEditedId] = useState<string>()
   const [isOver, setIsOver] = useState(false)
 
+  /** A range that nobody gave an end goes with its editor. */
+  const edit = (id?: string) => {
+    const left = filters.find((filter) => filter.id === editedId)
+    if (left && hasNoEnds(left)) remove(left.id)
+    setEditedId(id)
+  }
+  const remove = (id: string) => {
+    addButton.current?.focus()
+    removeFilter(id)
+  }
   const handleCreateFilterForField = ({ field: name, dateBucket }: PickedField) => {
     const field = findField(fields, name)
     if (!field) return
     const filter = createFilter(field, dateBucket)
     addFilter(filter)
-    setEditedId(filter.id)
+    edit(filter.id)
   }
   const hover = (event: DragEvent) => {
     if (!isFieldDrag(event)) return
@@ -101,11 +111,8 @@ export const FilterBar = ({ filters }: { filters: InsightFilter[] }) => {
         <FilterChip
           key={filter.id}
           filter={filter}
-          onOpen={(isOpen) => setEditedId(isOpen ? filter.id : undefined)}
-          onRemove={() => {
-            addButton.current?.focus()
-            removeFilter(filter.id)
-          }}
+          onOpen={(isOpen) => edit(isOpen ? filter.id : undefined)}
+          onRemove={() => remove(filter.id)}
         >
           {filter.id === editedId && (
             <FilterEditor
@@ -113,7 +120,7 @@ export const FilterBar = ({ filters }: { filters: InsightFilter[] }) => {
               field={findField(fields, filter.field)}
               rows={rows}
               onChange={(patch) => updateFilter(filter.id, patch)}
-              onClose={() => setEditedId(undefined)}
+              onClose={() => edit()}
             />
           )}
         </FilterChip>

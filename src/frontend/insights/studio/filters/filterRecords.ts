@@ -14,6 +14,9 @@ export const createFilter = (field: ClassifiedField, dateBucket?: DateBucket): I
     : { ...filter, operator: 'in', values: [] }
 }
 
+export const hasNoEnds = ({ operator, min = '', max = '' }: InsightFilter): boolean =>
+  operator === 'between' && min === '' && max === ''
+
 const writeBound = (bound: FilterValue = ''): string =>
   typeof bound === 'number' ? writeNumber(bound) : String(bound) || '…'
 

@@ -82,9 +82,10 @@ const containsRule = (needle: unknown): Rule => {
   }
 }
 
-const betweenRule = ({ min, max }: Condition): Rule => {
-  const from = min === undefined || min === '' ? always : orderRule(min, (order) => order >= 0).other
-  const to = max === undefined || max === '' ? always : upTo(max).other
+const betweenRule = ({ min = '', max = '' }: Condition): Rule => {
+  if (min === '' && max === '') return KEEP_ALL
+  const from = min === '' ? always : orderRule(min, (order) => order >= 0).other
+  const to = max === '' ? always : upTo(max).other
   return { blank: false, other: (value) => from(value) && to(value) }
 }
 
@@ -115,7 +116,9 @@ const ruleOf = (filter: Condition): Rule => {
       return betweenRule(filter)
     case 'contains':
       return containsRule(operand)
+    // One that only another version knows.
     default:
+      operator satisfies never
       return KEEP_ALL
   }
 }
