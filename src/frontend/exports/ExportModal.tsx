@@ -2,20 +2,25 @@ import { CodeXml, Download, FileBracesCorner, FileSpreadsheet, FileText } from '
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Checkbox } from '@/frontend/ui/Checkbox'
 import { Field } from '@/frontend/ui/Field'
+import type { Icon } from '@/frontend/ui/icon'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import { SegmentedControl } from '@/frontend/ui/SegmentedControl'
 import { Spinner } from '@/frontend/ui/Spinner'
 import { TextField } from '@/frontend/ui/TextField'
 import { TilePicker } from '@/frontend/ui/TilePicker'
+import type { ResultsExportFormat } from '@/shared/exports/resultsExport'
+import { keysOf } from '@/shared/keysOf'
 import { ExportPreview } from './ExportPreview'
 import { useExportDialog } from './exportDialogStore'
 
-const FORMAT_CARDS = [
-  { value: 'xlsx', detail: '.xlsx', label: 'Excel Workbook', icon: FileSpreadsheet },
-  { value: 'csv', detail: '.csv', label: 'Comma-Separated', icon: FileText },
-  { value: 'json', detail: '.json', label: 'JSON Array', icon: FileBracesCorner },
-  { value: 'sql', detail: '.sql', label: 'SQL INSERT', icon: CodeXml },
-] as const
+const FORMATS: Record<ResultsExportFormat, { label: string; icon: Icon }> = {
+  xlsx: { label: 'Excel Workbook', icon: FileSpreadsheet },
+  csv: { label: 'Comma-Separated', icon: FileText },
+  json: { label: 'JSON Array', icon: FileBracesCorner },
+  sql: { label: 'SQL INSERT', icon: CodeXml },
+}
+
+const FORMAT_CARDS = keysOf(FORMATS).map((value) => ({ value, detail: `.${value}`, ...FORMATS[value] }))
 
 const FormatCards = () => {
   const format = useExportDialog((state) => state.format)
