@@ -96,7 +96,7 @@ export const WorksheetHeader = () => {
   useShortcut('CmdOrCtrl+S', () => void save())
 
   return (
-    <Toolbar aria-label="Worksheet" wraps className="@container shrink-0">
+    <Toolbar aria-label="Worksheet" wraps className="@container shrink-0 sm:flex-nowrap">
       <IconTile icon={FileSpreadsheet} tone="mint" />
       <WorkbookName />
       <SourcePill />
