@@ -10,7 +10,13 @@ import type {
   ScorecardResult,
 } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { STATUSES } from '@/shared/insights/engine/scorecard/statusTexts'
-import { type SvgChildren, type SvgPicture, svgDocument, svgText } from '@/shared/svgMarkup'
+import {
+  estimateSvgTextWidth,
+  type SvgChildren,
+  type SvgPicture,
+  svgDocument,
+  svgText,
+} from '@/shared/svgMarkup'
 import { drawRing } from './scorecardSvg'
 import { resolveStatusSpec } from './svgMarks'
 
@@ -26,6 +32,8 @@ const drawLine = (
   const { name, status, actual, format, unitSuffix, target } = metric
   const y = top + LINE / 2 + 4
   const goal = target === null ? '' : ` / ${formatMetricTarget(metric, true)}`
+  const figures = formatScorecardExportNumber(actual, format, unitSuffix, true) + goal
+  const room = width - 34 - estimateSvgTextWidth(figures, 11.5)
   return [
     line([0, top], [width, top], stroked(theme.borderHairline, 0.75)),
     svgText(STATUSES[status].glyph, 4, y, {
@@ -33,14 +41,8 @@ const drawLine = (
       weight: 700,
       fill: resolveStatusSpec(status, theme).fg,
     }),
-    svgText(name, 22, y, { size: 11.5, weight: 500, fill: theme.textPrimary, room: width * 0.55 }),
-    svgText(formatScorecardExportNumber(actual, format, unitSuffix, true) + goal, width - 4, y, {
-      anchor: 'end',
-      size: 11.5,
-      weight: 600,
-      fill: theme.textPrimary,
-      room: width * 0.36,
-    }),
+    svgText(name, 22, y, { size: 11.5, weight: 500, fill: theme.textPrimary, room }),
+    svgText(figures, width - 4, y, { anchor: 'end', size: 11.5, weight: 600, fill: theme.textPrimary }),
   ]
 }
 
