@@ -32,7 +32,7 @@ export const packRows = <Tile extends Spanned>(tiles: Tile[]): Tile[][] => {
   return rows
 }
 
-const standsAlone = ({ isDetailed, isList }: Spanned): boolean => Boolean(isDetailed && !isList)
+export const standsAlone = ({ isDetailed, isList }: Spanned): boolean => Boolean(isDetailed && !isList)
 
 /** The rows of each slide, and of each sheet of paper. A tile full of small text has one to itself. */
 export const packSlides = <Tile extends Spanned>(tiles: Tile[]): Tile[][][] => {

@@ -209,6 +209,21 @@ describe('the report page', () => {
     expect(titles).toEqual([['Tree'], ['A', 'B'], ['C'], ['Calendar'], ['Scorecard', 'D']])
   })
 
+  test.each([
+    ['a calendar', [1824, 700], 1],
+    ['a high tree', TREE, 2],
+  ] as const)('puts key figures and %s on one sheet if both can be read there', async (_, size, sheets) => {
+    const detailed = {
+      ...chart,
+      dataUrl: await drawnAt(size),
+      isDetailed: true,
+      summaryTable: tableOf(20, 4),
+    }
+    const page = await pageOf({ dashboardTiles: [figure, detailed, chart] })
+    expect(page.split('<section>')).toHaveLength(1 + sheets + 1)
+    expect(page).not.toContain('r20c4')
+  })
+
   test('frames a picture that has a background or a stamp', async () => {
     expect(String(await bytesOf({ dataUrl, brandStamp: STAMP }))).toContain('class="brand"')
     const background = { dataUrl, opacity: 5, isDark: true, tint: 'midnight' } as const

@@ -13,6 +13,7 @@ import {
   PIXELS_PER_INCH,
   packRows,
   packSlides,
+  standsAlone,
   sumSpans,
 } from '@/shared/exports/tileLayout'
 import { DASHBOARD_GRID_COLS } from '@/shared/insights/dashboard/tileSize'
@@ -114,14 +115,21 @@ interface Place {
   picturePx: number
 }
 
-const renderTile = async (given: ReportTile, { medium, columns, picturePx }: Place): Promise<string> => {
-  // Notes take their room from the picture, so they don't push the next row onto another page.
-  const room = picturePx - (given.notes ? NOTE_PX : 0)
+/** Notes take their room from the picture, so they don't push the next row onto another page. */
+const measureRoom = ({ notes }: ReportTile, { picturePx }: Place): number => picturePx - (notes ? NOTE_PX : 0)
+
+const fitTile = (tile: ReportTile, place: Place): Promise<ReportTile> => {
+  const { medium, columns } = place
   const pixel = (medium === 'paper' ? PAPER_ZOOM : 1) / PIXELS_PER_INCH
-  const tile = await toLegibleTile(given, {
-    w: measureTileWidth(given, medium, columns) * pixel,
-    h: room * pixel,
+  return toLegibleTile(tile, {
+    w: measureTileWidth(tile, medium, columns) * pixel,
+    h: measureRoom(tile, place) * pixel,
   })
+}
+
+const renderTile = async (given: ReportTile, place: Place): Promise<string> => {
+  const room = measureRoom(given, place)
+  const tile = await fitTile(given, place)
   const { title, colSpan, notes, content } = tile
   const accent = accented(content?.kind === 'cards' ? content.cards[0].accentColor : undefined)
   return `<div class="tile span-${colSpan}${accent && ' striped'}"${accent}>
@@ -143,10 +151,27 @@ const renderTiles = async (tiles: ReportTile[]): Promise<string> => {
   return (await Promise.all(markup)).join('')
 }
 
-const renderPaperRows = async (rows: ReportTile[][]): Promise<string> => {
-  const picturePx = measureSheetPicture(rows)
-  const markup = rows.map((row) => renderRow(row, { medium: 'paper', columns: sumSpans(row), picturePx }))
-  return (await Promise.all(markup)).join('')
+const placeOnSheet = (row: ReportTile[], rows: ReportTile[][]): Place => ({
+  medium: 'paper',
+  columns: sumSpans(row),
+  picturePx: measureSheetPicture(rows),
+})
+
+const renderPaperRows = async (rows: ReportTile[][]): Promise<string> =>
+  (await Promise.all(rows.map((row) => renderRow(row, placeOnSheet(row, rows))))).join('')
+
+/** A row of key figures leaves its room to the tree or calendar that comes next, if that can still be read. */
+const packSheets = async (tiles: ReportTile[]): Promise<ReportTile[][][]> => {
+  const sheets: ReportTile[][][] = []
+  for (const rows of packSlides(tiles)) {
+    const above = sheets.at(-1)
+    const [[tile] = []] = rows
+    const both = [...(above ?? []), ...rows]
+    const mayShare = tile && standsAlone(tile) && above?.length === 1 && above.every(isFigureRow)
+    if (mayShare && (await fitTile(tile, placeOnSheet([tile], both))) === tile) above.push(...rows)
+    else sheets.push(rows)
+  }
+  return sheets
 }
 
 const renderContent = async (content: ReportContent, title: string): Promise<string> => {
@@ -195,7 +220,7 @@ const renderSheets = async (report: Report, medium: PageMedium): Promise<string>
   const { content, title } = report
   if (medium === 'picture' || content?.kind !== 'tiles')
     return renderSheet(report, content ? await renderContent(content, title) : '')
-  const sheets = packSlides(content.tiles).map(async (rows) =>
+  const sheets = (await packSheets(content.tiles)).map(async (rows) =>
     renderSheet(report, `<div class="full">${await renderPaperRows(rows)}</div>`),
   )
   return (await Promise.all(sheets)).join('')
