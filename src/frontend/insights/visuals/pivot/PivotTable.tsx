@@ -20,6 +20,7 @@ const PADDING_PX = 24
 /** In letters: a group has an arrow in front, and what is in it begins as far in. */
 const INDENT = 3
 const ENTERING_ROWS = 16
+const GRAND_TOTAL = 'Grand Total'
 
 const LINE = 'flex h-8.5 w-full'
 /** The labels stay in sight, and take whatever width is left over. */
@@ -27,8 +28,12 @@ const LABEL =
   'sticky left-0 z-1 flex shrink-0 grow items-center border-line border-r bg-inherit px-3 text-left'
 const CELL = 'flex shrink-0 items-center justify-end px-3'
 const FIGURE = cx(CELL, 'relative')
+const TOTAL = cx(CELL, 'border-line border-l font-semibold text-strong')
 /** In sight as well, while the other columns scroll. */
-const TOTAL = cx(CELL, 'sticky right-0 z-1 border-line border-l bg-inherit font-semibold text-strong')
+const STAYING = 'sticky right-0 z-1 bg-inherit'
+/** Further columns lie under the total. */
+const MORE =
+  'before:absolute before:inset-y-0 before:right-full before:w-2.5 before:bg-linear-to-l before:from-(--shadow-ink)/15 dark:before:from-(--shadow-ink)/60'
 const DIGITS = 'relative select-text font-mono text-sm tabular-nums'
 
 interface PivotTableProps {
@@ -65,15 +70,19 @@ const RowLabel = ({ row, isOpen, onToggle }: { row: PivotRow; isOpen: boolean; o
   )
 }
 
-/** Whole labels come first, and the columns share the rest. If that is too little, they scroll beside the labels. */
+/**
+ * Whole labels come first, and the columns share the rest. If that is too little, they scroll between the labels and the
+ * total, where no column is cut.
+ */
 const fitColumns = (width: number, count: number, longestFigure: string, longestLabel: number) => {
   const needed = Math.ceil(Math.max(longestFigure.length + 1, 'Row Total'.length) * DIGIT_PX) + PADDING_PX
   const whole = longestLabel * LETTER_PX + PADDING_PX
-  const labelPx = Math.ceil(Math.min(whole, Math.max(NARROWEST_LABEL_PX, width / 2)))
-  return {
-    labelPx,
-    columnPx: clamp(Math.floor((width - labelPx) / count), needed, Math.max(needed, WIDEST_COLUMN)),
-  }
+  const besideTotal = width - Math.min(count, 2) * needed
+  const most = besideTotal < NARROWEST_LABEL_PX ? width / 2 : Math.min(width / 2, besideTotal)
+  const labelPx = Math.ceil(Math.min(whole, Math.max(NARROWEST_LABEL_PX, most)))
+  const shown = clamp(Math.floor((width - labelPx) / needed), 1, count)
+  const columnPx = clamp(Math.floor((width - labelPx) / shown), needed, Math.max(needed, WIDEST_COLUMN))
+  return { labelPx: Math.max(labelPx, shown < count ? width - shown * columnPx : 0), columnPx, shown }
 }
 
 /** Only the rows and columns in sight are drawn. */
@@ -85,17 +94,21 @@ export const PivotTable = (props: PivotTableProps) => {
   const longest = format(Math.max(maxCellValue, Math.abs(grandTotal ?? 0)))
   const heading = rowFieldLabels.join(' / ')
   const longestLabel = useMemo(
-    () => matrix.rows.reduce((most, row) => Math.max(most, nameRow(row).length + INDENT), heading.length),
+    () =>
+      matrix.rows.reduce(
+        (most, row) => Math.max(most, nameRow(row).length + INDENT),
+        Math.max(heading.length, GRAND_TOTAL.length),
+      ),
     [matrix, heading],
   )
-  const { labelPx, columnPx } = fitColumns(
+  const { labelPx, columnPx, shown } = fitColumns(
     width,
     columnKeys.length + (columnKeys.length > 1 ? 1 : 0),
     longest,
     longestLabel,
   )
   const { height, shownRows } = useRowWindow(scroller, { count: visibleRows.length, rowHeight: () => ROW })
-  const shownColumns = useVirtualizer({
+  const columns = useVirtualizer({
     horizontal: true,
     count: columnKeys.length,
     getScrollElement: () => scroller.current,
@@ -103,12 +116,14 @@ export const PivotTable = (props: PivotTableProps) => {
     // A new function makes the library ask for the widths again.
     getItemKey: useCallback((at: number) => `${at} ${columnPx}`, [columnPx]),
     overscan: 1,
-  }).getVirtualItems()
+  })
+  const shownColumns = columns.getVirtualItems()
 
   const label = { width: labelPx }
   const cell = { width: columnPx }
   const before = (shownColumns[0]?.index ?? 0) * columnPx
   const after = (columnKeys.length - shownColumns.length) * columnPx - before
+  const isCut = labelPx + (columnKeys.length + 1) * columnPx - (columns.scrollOffset ?? 0) > width + 1
   const acrossColumns = (draw: (column: number) => ReactNode, total: ReactNode, scope?: 'col') => {
     const Cell = scope ? 'th' : 'td'
     return (
@@ -121,7 +136,11 @@ export const PivotTable = (props: PivotTableProps) => {
         ))}
         <td aria-hidden="true" tabIndex={-1} className="shrink-0 p-0" style={{ width: after }} />
         {columnKeys.length > 1 && (
-          <Cell scope={scope} style={cell} className={TOTAL}>
+          <Cell
+            scope={scope}
+            style={cell}
+            className={cx(TOTAL, shown > 1 && STAYING, shown > 1 && isCut && MORE)}
+          >
             {total}
           </Cell>
         )}
@@ -208,7 +227,7 @@ export const PivotTable = (props: PivotTableProps) => {
           <tfoot className="sticky bottom-0 z-2 -mt-px block">
             <tr className={cx(LINE, 'border-hairline border-t-2 border-b bg-subtle font-semibold')}>
               <th scope="row" style={label} className={cx(LABEL, 'font-semibold')}>
-                Grand Total
+                <Truncate>{GRAND_TOTAL}</Truncate>
               </th>
               {acrossColumns((column) => digits(columnTotals[column]), digits(grandTotal))}
             </tr>
