@@ -157,8 +157,7 @@ export const DashboardTileCard = memo((props: DashboardTileCardProps) => {
           />
         </div>
         {isViewMode ? (
-          <span className={cx('absolute right-3 flex max-w-11/12 gap-2', hasHead ? 'top-3' : 'top-1.5')}>
-            {!hasHead && <TileScope tile={tile} />}
+          <span className={cx('absolute right-3', hasHead ? 'top-3' : 'top-1.5')}>
             <TileLoadMark tile={tile} />
           </span>
         ) : (

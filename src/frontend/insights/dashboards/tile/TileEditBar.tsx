@@ -41,7 +41,7 @@ const TileTitle = ({ tile: { id, title } }: { tile: DashboardTile }) => {
         type="button"
         onDoubleClick={() => setIsRenaming(true)}
         onKeyDown={renameByKey}
-        className="h-6 min-w-0 flex-1 cursor-grab rounded-sm px-0.5 text-left font-semibold text-sm"
+        className="h-6 min-w-0 flex-auto cursor-grab rounded-sm px-0.5 text-left font-semibold text-sm"
       >
         <TruncateMiddle>{title}</TruncateMiddle>
       </button>

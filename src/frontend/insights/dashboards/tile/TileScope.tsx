@@ -10,7 +10,9 @@ export const TileScope = ({ tile }: { tile: DashboardTile }) => {
   )
   return (
     scope && (
-      <Truncate className="ml-2 font-normal text-muted text-sm normal-case tracking-normal">{scope}</Truncate>
+      <Truncate className="ml-2 shrink-9999 font-normal text-muted text-sm normal-case tracking-normal">
+        {scope}
+      </Truncate>
     )
   )
 }

@@ -3,6 +3,7 @@ import { memo, type ReactNode, useMemo } from 'react'
 import { useShallow } from 'zustand/react/shallow'
 import { ViewBoundary } from '@/frontend/common/ViewBoundary'
 import { isLostForAll } from '@/frontend/insights/dashboards/LostServerNotice'
+import { describeScope } from '@/frontend/insights/exports/viewNotes'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import type { TileDatasetEntry } from '@/frontend/insights/store/insightSession'
 import { withMetricActions } from '@/frontend/insights/studio/scorecard/withMetricActions'
@@ -144,6 +145,7 @@ const DrawnTile = ({ tile, entry, ...host }: TileVisualProps & { entry: TileData
         rows={entry.dataset?.rows ?? NO_ROWS}
         classifiedFields={entry.classifiedFields}
         title={tile.title}
+        scope={describeScope(tile, entry.dataset).join(' · ')}
         storageKey={tile.sourceInsightId ?? tile.id}
         legend={legend}
         streetBasemap={streetBasemap}

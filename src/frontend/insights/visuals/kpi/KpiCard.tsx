@@ -149,10 +149,12 @@ interface CompactProps extends CardProps {
   /** All cards of the tile, as their figures have the same size. */
   cards: KpiDataResult[]
   hasLabel: boolean
+  /** What the tile is filtered by. */
+  scope: string | undefined
 }
 
 /** A figure that fills a tile, or its share of one. Where the tile's title doesn't name it, it shows its label. */
-export const CompactKpi = ({ cards, hasLabel, ...props }: CompactProps) => {
+export const CompactKpi = ({ cards, hasLabel, scope, ...props }: CompactProps) => {
   const { card, color, entrance } = props
   const { label, comparisonLabel, comparisonValue, deltaPercent, format, sparkline } = card
   const comparison = `${comparisonLabel}: ${formatInsightNumber(comparisonValue, format)}`
@@ -169,6 +171,14 @@ export const CompactKpi = ({ cards, hasLabel, ...props }: CompactProps) => {
   const hasDelta = deltaPercent !== null && !(hasLabel && height > 0 && height < ROOMY_PX)
   // A figure is never cut off: first its trend goes, then its font shrinks, at last it is written short.
   const fontSize = `min(${isTall ? 44 : hasLabel ? 28 : 24}px, 100cqw / ${mostDigits * DIGIT_WIDTH_EM})`
+  const heading = hasLabel && (
+    <div className="flex basis-full">
+      <Truncate className={KPI_LABEL}>{label}</Truncate>
+      {scope && <Truncate className="ml-2 shrink-9999 text-muted text-xs">{scope}</Truncate>}
+    </div>
+  )
+  // A low tile's trend stands beside the label, too, unless that shares its line.
+  const hasOwnLine = Boolean(scope) && !isTall
   return (
     <article
       ref={ref}
@@ -176,11 +186,13 @@ export const CompactKpi = ({ cards, hasLabel, ...props }: CompactProps) => {
       className={cx(
         '@container relative flex h-full min-h-0 min-w-0 px-4',
         isTall ? cx('flex-col py-4', hasTrend ? 'justify-between' : 'justify-center') : 'items-center',
+        hasOwnLine && 'flex-wrap content-center',
       )}
     >
       <Stripe {...props} />
+      {hasOwnLine && heading}
       <div className="min-w-0">
-        {hasLabel && <Truncate className={KPI_LABEL}>{label}</Truncate>}
+        {!hasOwnLine && heading}
         <strong
           data-figure={figure}
           title={isShort ? whole : undefined}

@@ -88,6 +88,7 @@ export const KpiCardVisual = (props: VisualProps) => {
             {...lookOf(card, index)}
             cards={cards}
             hasLabel={presentationMode || !only}
+            scope={presentationMode && index === cards.length - 1 ? props.scope : undefined}
           />
         ))}
       </div>
