@@ -108,17 +108,21 @@ export const makeChartInsight = (id: string, options: ChartOptions): FactoryInsi
   }
 }
 
+interface MapOptions extends MarkOptions {
+  /** What the marks are called. */
+  x?: string
+  mapConfig: MapConfig
+}
+
 /** Regions in their shades, or marks at their places. */
-export const makeGeoInsight = (
-  id: string,
-  options: MarkOptions & { mapConfig: MapConfig },
-): FactoryInsight => {
-  const { mode, locationField: field } = options.mapConfig
-  const isShaded = mode === 'choropleth' && field !== undefined
+export const makeGeoInsight = (id: string, options: MapOptions): FactoryInsight => {
+  const { mode, locationField } = options.mapConfig
+  const isShaded = mode === 'choropleth' && locationField !== undefined
+  const field = isShaded ? locationField : options.x
   return {
     ...describeInsight(id, options),
     visualType: isShaded ? 'geo_region' : 'geo_points',
-    encoding: { x: isShaded ? { field } : undefined, ...encodeMarks(options) },
+    encoding: { x: field === undefined ? undefined : { field }, ...encodeMarks(options) },
     mapConfig: options.mapConfig,
   }
 }

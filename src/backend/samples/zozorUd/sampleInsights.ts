@@ -48,7 +48,8 @@ const usCustomerMap = make.map('us-customer-map', {
   name: 'US Customer Locations',
   source: queries['us-customer-map'],
   y: [sumOf('LifetimeRevenue', 'Lifetime Revenue', asDollars())],
-  tooltip: ['CompanyName', 'City', 'State'],
+  x: 'CompanyName',
+  tooltip: ['City', 'State'],
   mapConfig: { ...US_STATE_CHOROPLETH, ...PIN_CLUSTERS, clusterRadiusPx: 38 },
 })
 

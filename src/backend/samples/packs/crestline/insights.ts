@@ -46,7 +46,8 @@ const propertyMap = make.map('cluster-map', {
   description: 'All 48 properties on a clustered, interactive map of the US.',
   source: queries['portfolio-map'],
   y: [rentRoll],
-  tooltip: ['PropertyName', 'PropertyType', 'Metro', 'OccupancyPct'],
+  x: 'PropertyName',
+  tooltip: ['PropertyType', 'Metro', 'OccupancyPct'],
   mapConfig: { ...US_STATE_CHOROPLETH, ...PIN_CLUSTERS, clusterRadiusPx: 38 },
 })
 

@@ -43,7 +43,8 @@ const plantMap = make.map('world-plant-map', {
   description: 'The worldwide manufacturing footprint: bubbles sized by output, with OEE and defects.',
   source: queries['global-plants'],
   y: [unitsProduced],
-  tooltip: ['PlantName', 'Country', 'AvgOeePct', 'TotalDefects'],
+  x: 'PlantName',
+  tooltip: ['Country', 'AvgOeePct', 'TotalDefects'],
   mapConfig: {
     scope: 'world',
     mode: 'bubbles',

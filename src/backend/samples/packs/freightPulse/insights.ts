@@ -48,7 +48,8 @@ const hubMap = make.map('hub-bubble-map', {
   description: 'Hubs sized by shipment volume, with their on-time rates and exception counts.',
   source: queries['hub-map'],
   y: [sumOf('Shipments', 'Shipments', asNumber())],
-  tooltip: ['WarehouseName', 'City', 'OnTimeRatePct', 'DelayEvents'],
+  x: 'WarehouseName',
+  tooltip: ['City', 'OnTimeRatePct', 'DelayEvents'],
   mapConfig: {
     ...US_STATE_CHOROPLETH,
     mode: 'bubbles',

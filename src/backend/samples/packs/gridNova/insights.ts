@@ -66,7 +66,8 @@ const plantMap = make.map('plant-pin-map', {
   source: queries['plant-map'],
   y: [sumOf('TotalMWh', 'Total MWh', asCompact())],
   color: 'EnergySource',
-  tooltip: ['PlantName', 'EnergySource', 'GridZoneName', 'State', 'NameplateMW'],
+  x: 'PlantName',
+  tooltip: ['EnergySource', 'GridZoneName', 'State', 'NameplateMW'],
   colorConfig: SOURCE_COLORS,
   mapConfig: { ...US_STATE_CHOROPLETH, mode: 'points', latField: 'Latitude', lonField: 'Longitude' },
 })

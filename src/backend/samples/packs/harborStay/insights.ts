@@ -42,7 +42,8 @@ const map = make.map('world-map', {
   description: 'Interactive global cluster map of HarborStay properties sized by room revenue.',
   source: queries['global-footprint'],
   y: [roomRevenue],
-  tooltip: ['PropertyName', 'City', 'Country', 'AvgADR'],
+  x: 'PropertyName',
+  tooltip: ['City', 'Country', 'AvgADR'],
   mapConfig: { ...PIN_CLUSTERS, scope: 'world', locationField: 'Country', locationRole: 'country' },
 })
 

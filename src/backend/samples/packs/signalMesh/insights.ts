@@ -40,7 +40,8 @@ const map = make.map('us-map', {
   description: 'US cluster map of 5G macro towers, fiber PoPs, and cumulative incident downtime.',
   source: queries['tower-hotspots'],
   y: [downtime],
-  tooltip: ['TowerName', 'City', 'State', 'IncidentCount'],
+  x: 'TowerName',
+  tooltip: ['City', 'State', 'IncidentCount'],
   mapConfig: { ...PIN_CLUSTERS, scope: 'us', locationField: 'State', locationRole: 'state' },
 })
 
