@@ -80,6 +80,13 @@ const COLUMNS: Column[] = [
   ['BandMin', 'REAL', true, (metric) => metric.bandMin],
   ['BandMax', 'REAL', true, (metric) => metric.bandMax],
   ['Prior', 'REAL', true, (metric) => metric.prior],
+  [
+    'ComparedWithPrior',
+    'REAL',
+    true,
+    ({ prior, comparedWithPrior, actual }) =>
+      prior === null ? null : comparedWithPrior === undefined ? actual : comparedWithPrior,
+  ],
   ['DeltaVsTarget', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTarget)],
   ['DeltaVsTargetPct', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTargetPct)],
   ['DeltaVsPrior', 'REAL', true, (metric) => twoDecimals(metric.deltaVsPrior)],
