@@ -287,6 +287,17 @@ test('a copy of a text is a text of its own', async () => {
   expect(get().sqlTabs.at(-1)).toMatchObject({ title: 'Cities_copy', connectionId: 'federation:s1' })
 })
 
+test('a copy of an unsaved text is unsaved, too', async () => {
+  await startQueries()
+  openText('Report')
+  get().duplicateWorkspaceSqlTab(tabId('Report'))
+  get().closeWorkspaceTab(tabId('Report_copy'))
+  expect(get().pendingTabClosePrompt?.dirtyTabs).toMatchObject([{ title: 'Report_copy' }])
+  get().updateSqlTabContent(get().activeSqlTabId, '')
+  get().closeWorkspaceTab(tabId('Report_copy'))
+  expect(tabTitles()).toEqual(['Report'])
+})
+
 test('a mark that stays the same tells nobody', async () => {
   await startQueries()
   get().selectTable(tableOf('Orders'))

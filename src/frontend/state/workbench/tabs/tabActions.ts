@@ -93,8 +93,13 @@ export const createTabActions: ActionGroup<TabActions> = (set, get) => {
       const tab = get().workspaceTabs.find(({ id }) => id === tabId)
       const source = tab?.kind === 'sql' && findSqlTab(get(), tab.sqlTabId)
       if (!source) return
-      const { title, sql, connectionId, leftBehind } = source
-      get().createSqlTab(`${withoutSqlSuffix(title)}_copy`, sql, { connectionId, leftBehind })
+      const { title, sql, connectionId, leftBehind, dirty, cleanSql } = source
+      get().createSqlTab(`${withoutSqlSuffix(title)}_copy`, sql, {
+        connectionId,
+        leftBehind,
+        dirty,
+        cleanSql,
+      })
     },
   }
 }
