@@ -219,7 +219,7 @@ type Content = SavedQuery | InsightRecord | WorkbookDocument
 
 type ReadStored = (collection: (typeof COLLECTIONS)[number], id: string) => Content | null
 
-/** What somebody would miss: not the times at which it was saved, or its rows were read. */
+/** What somebody would miss: not when it was saved or its rows were read, nor the connection's name. */
 const workIn = (content: Content | null) =>
   content && {
     ...content,
@@ -227,7 +227,7 @@ const workIn = (content: Content | null) =>
     ...('sheets' in content && {
       sheets: content.sheets.map(({ sourceBinding, ...sheet }) => ({
         ...sheet,
-        sourceBinding: sourceBinding && { ...sourceBinding, capturedAt: '' },
+        sourceBinding: sourceBinding && { ...sourceBinding, capturedAt: '', connectionName: '' },
       })),
     }),
   }
