@@ -299,8 +299,6 @@ test.each([
   [{ port: 5433 }],
   [{ sshTunnel: { ...TUNNEL, host: 'evil' } }],
   [{ id: 'other', sshTunnel: { ...TUNNEL, port: 2222 } }],
-  [{ encryptTls: false }],
-  [{ trustServerCertificate: true }],
 ])('after a merge with %o the user signs in again', async (change) => {
   const { bringIn, services } = startProjects()
   const sshTunnel = { ...TUNNEL, username: 'jane', privateKeyPath: '/keys/jane' }
@@ -309,6 +307,24 @@ test.each([
   expect(result.connectionsRequiringCredentials).toEqual(['c'])
   expect(result.connections[0]?.sshTunnel?.privateKeyPath).toBeUndefined()
   expect(await services.connectionStore.getSecrets('c')).toEqual({})
+})
+
+test('a merge takes no guard off a connection, and may add some', async () => {
+  const { bringIn, services } = startProjects()
+  const guards = {
+    environment: 'production',
+    readOnly: true,
+    encryptTls: true,
+    trustServerCertificate: false,
+  }
+  const none = { environment: 'local', readOnly: false, encryptTls: false, trustServerCertificate: true }
+  const merge = (given: object) => bringIn({ connections: [{ ...SERVER, ...given }] }, 'merge')
+  await services.connectionStore.save({ ...SIGNED_IN, ...none, environment: 'staging' })
+  expect((await merge(none)).connections).toMatchObject([none])
+  expect((await merge(guards)).connections).toMatchObject([guards])
+  expect((await merge(none)).connections).toMatchObject([guards])
+  expect((await merge({ trustServerCertificate: true })).connections).toMatchObject([guards])
+  expect(await services.connectionStore.getSecrets('c')).toMatchObject({ password: 'tiger-lily' })
 })
 
 /** Asks whoever comes for the password in the clear, as a PostgreSQL server may. */

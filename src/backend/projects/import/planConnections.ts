@@ -72,6 +72,24 @@ const buildFreshImportedConnection = (
   return { id, name, type, environment, ...file, authMode: 'none', readOnly, isSample, ...fresh }
 }
 
+/** 0: in the clear. 1: encrypted, to whoever answers. 2: to a server that proves who it is. */
+const rateTls = ({
+  type,
+  encryptTls = type === 'sqlserver',
+  trustServerCertificate,
+}: ConnectionProfile): number => (encryptTls ? (trustServerCertificate ? 1 : 2) : 0)
+
+/** A file may add what protects the data, and take none of it away. */
+const keepGuards = (existing: ConnectionProfile, merged: ConnectionProfile): ConnectionProfile => {
+  const { environment, readOnly, encryptTls, trustServerCertificate } = existing
+  return {
+    ...merged,
+    ...(environment === 'production' && { environment }),
+    ...(readOnly && { readOnly }),
+    ...(rateTls(merged) < rateTls(existing) && { encryptTls, trustServerCertificate }),
+  }
+}
+
 /** What the file leaves out stays as it is here. So does the user's sign-in. */
 const mergeProfile = (
   existing: ConnectionProfile,
@@ -117,16 +135,9 @@ const describeRoute = ({ type, host, port, database, sshTunnel }: ConnectionProf
         type === 'oracle' && database?.match(/[?(].*/s)?.[0],
       ])
 
-/** 0: in the clear. 1: encrypted, to whoever answers. 2: to a server that proves who it is. */
-const rateTls = ({
-  type,
-  encryptTls = type === 'sqlserver',
-  trustServerCertificate,
-}: ConnectionProfile): number => (encryptTls ? (trustServerCertificate ? 1 : 2) : 0)
-
 /** Anybody can write a file with the id of one of the user's connections, and a host of their own. */
 const maySendSecrets = (existing: ConnectionProfile, merged: ConnectionProfile): boolean =>
-  describeRoute(merged) === describeRoute(existing) && rateTls(merged) >= rateTls(existing)
+  describeRoute(merged) === describeRoute(existing)
 
 const signedOut = ({ sshTunnel, ...profile }: ConnectionProfile): ConnectionProfile => ({
   ...profile,
@@ -146,7 +157,7 @@ export const planConnections = (
     const sameId = stored.find(({ id }) => id === importedId)
     const existing = sameId?.type === connection.type ? sameId : findByEndpoint(connection, stored)
     if (options.mode === 'merge' && existing) {
-      const merged = mergeProfile(existing, connection, options)
+      const merged = keepGuards(existing, mergeProfile(existing, connection, options))
       const keepsSecrets = maySendSecrets(existing, merged)
       return { importedId, existing, keepsSecrets, profile: keepsSecrets ? merged : signedOut(merged) }
     }
