@@ -36,3 +36,23 @@ test('of a known table only its own columns count, in its own spelling', () => {
   expect(extractFailedColumnFromError(text, columns)).toBe('CustomerId')
   expect(extractFailedColumnFromError("conflict in column 'Id'", columns)).toBeUndefined()
 })
+
+test.each([
+  "[Msg 515, Line 1] Der Wert NULL kann in die Spalte 'Name', Tabelle 'shop.dbo.Orders', nicht eingefügt werden.",
+  "[Msg 515, Line 1] Impossible d'insérer la valeur NULL dans la colonne 'Name', table 'shop.dbo.Orders'.",
+  "[Msg 515, Line 1] テーブル 'shop.dbo.Orders' の列 'Name' に値 NULL を挿入できません。",
+  '[Code 23502] NULL-Wert in Spalte »Name« von Relation »Orders« verletzt Not-Null-Constraint',
+  '[Code 23502] une valeur NULL viole la contrainte NOT NULL de la colonne « Name » dans la relation « Orders »',
+  '[Code 23505] doppelter Schlüsselwert\nDetail: Schlüssel »("Name")=(id)« existiert bereits.',
+  "[Code ER_BAD_NULL_ERROR] Feld 'Name' darf nicht NULL sein",
+  "[Code ER_DATA_TOO_LONG] Datos demasiado largos para la columna 'Name' en la fila 1",
+  'ORA-01400: Einfügen von NULL in ("SHOP"."ORDERS"."NAME") nicht möglich',
+])('in any language: %s', (text) => {
+  const columns = ['id', 'Name'].map((name) => describeTestColumn(name))
+  expect(extractFailedColumnFromError(text, columns)).toBe('Name')
+})
+
+test('a quoted value marks no column', () => {
+  const text = "[Code ER_DUP_ENTRY] Doppelter Eintrag 'name' für Schlüssel 'PRIMARY'"
+  expect(extractFailedColumnFromError(text, [describeTestColumn('name')])).toBeUndefined()
+})

@@ -6,11 +6,15 @@ const COLUMN_PATTERNS = [
   /cannot insert the value NULL into column ['"]([^'"]+)['"]/i,
   /\bcolumn ['"]([^'"]+)['"]/i,
   /null value in column ["']([^"']+)["']/i,
-  /\bKey \("?([^,\s)"]+)"?\)=/i,
+  /\("?([^,\s)"]+)"?\)=/i,
   /\b(?:column|field) ['"`]([^'"`]+)['"`]/i,
   /constraint failed:\s*(?:[\w"`[\] ]+\.)?(\w+)/i,
-  /cannot insert NULL into \([^)]*"([^"]+)"\)/i,
+  /ORA-01400\b[^(]*\([^)]*"([^"]+)"\)/,
 ]
+
+/** The numbers of errors that quote a column and its table, and little else, in whatever language the server speaks. */
+const QUOTES_COLUMN =
+  /\[(?:Msg (?:515|2628)|Code (?:23502|ER_(?:BAD_NULL_ERROR|NO_DEFAULT_FOR_FIELD|DATA_TOO_LONG|WARN_DATA_OUT_OF_RANGE)))\b/
 
 /** The column that a failed insert's error names, in the catalog's spelling when that is known. */
 export const extractFailedColumnFromError = (
@@ -24,4 +28,7 @@ export const extractFailedColumnFromError = (
     const column = findColumn(tableColumns, name)
     if (column) return column.name
   }
+  if (!QUOTES_COLUMN.test(errorText)) return undefined
+  const quoted = errorText.split(/['"«»„“”]/).flatMap((piece) => findColumn(tableColumns, piece) ?? [])
+  return quoted[0]?.name
 }
