@@ -42,6 +42,17 @@ const testOnBadLines = async (
     expect(await countRows()).toBe(1)
   })
 
+  test.each([5, 50, 300])('a long text is cancelled in seconds, also after %i ms', async (delayMs) => {
+    await connect('far', server)
+    const text = far('INSERT INTO shop.t VALUES (1);'.repeat(50_000), 'text')
+    await setTimeout(delayMs)
+    const began = performance.now()
+    expect(await provider.cancelQuery('far', 'text')).toBe(true)
+    expect(performance.now() - began).toBeLessThan(8000)
+    expect((await text).error).toMatch(/^Query cancelled\./)
+    expect(await countRows()).toBeLessThan(50_000)
+  })
+
   test('a cancel over a slow line loses nothing', async () => {
     await connect('far', farServer)
     const insert = far(`INSERT INTO shop.t SELECT 1 FROM (SELECT ${sleep}) AS slow`, 'insert')

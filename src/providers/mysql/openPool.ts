@@ -1,7 +1,7 @@
 import { promisify } from 'node:util'
 import type { PoolConnection, PoolOptions, RowDataPacket } from 'mysql2'
 import { createPool, type Pool } from 'mysql2/promise'
-import { answersInTime, cutDeadLine, SILENCE_MS } from '@/providers/common/answersInTime'
+import { answersInTime, cutDeadLine, INSISTING_MS, SILENCE_MS } from '@/providers/common/answersInTime'
 import { openServer, type ServerSource } from '@/providers/common/openServer'
 import { ScarceSessions } from '@/providers/common/scarceSessions'
 import { ServerLines } from '@/providers/common/serverLines'
@@ -119,28 +119,29 @@ const askAside = async (
 
 const ASK_WHETHER_IDLE = `SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = ? AND INFO IS NULL`
 
+const isIdle = async (cancelPool: Pool, client: PoolConnection): Promise<boolean> =>
+  (await askAside(cancelPool, ASK_WHETHER_IDLE, client))?.length !== 0
+
 /** Cuts the client's line if it dies before the answer comes. */
 export const watchLine = (
   cancelPool: Pool,
   client: PoolConnection,
   answer: Promise<unknown>,
-): Promise<void> =>
-  cutDeadLine(answer, client.stream, async () => {
-    const idle = await askAside(cancelPool, ASK_WHETHER_IDLE, client)
-    return idle?.length !== 0
-  })
+): Promise<void> => cutDeadLine(answer, client.stream, () => isIdle(cancelPool, client))
 
+/** Settles when the statement has ended, so that no late stop hits the next one. */
 const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promise<void> => {
-  // The line of the waiting session may have died meanwhile.
-  for (const patienceMs of [SILENCE_MS, OPENING_MS]) {
-    if (await askAside(cancelPool, 'KILL QUERY ?', client, patienceMs)) {
-      // The ping is answered only after the statement.
-      void watchLine(cancelPool, client, ping(client))
-      return
-    }
+  const stop = async (): Promise<boolean> => {
+    // The line of the waiting session may have died meanwhile.
+    for (const patienceMs of [SILENCE_MS, OPENING_MS])
+      if (await askAside(cancelPool, 'KILL QUERY ?', client, patienceMs)) return true
+    return false
   }
-  // Then the statement's own answer wouldn't come either.
-  client.stream.destroy()
+  // If the server can't be told, the statement's own answer wouldn't come either.
+  if (!(await stop())) return void client.stream.destroy()
+  const isDone = async () => (await isIdle(cancelPool, client)) || !(await stop())
+  // The ping is answered only after the statement.
+  await cutDeadLine(ping(client), client.stream, isDone, INSISTING_MS)
 }
 
 export const openPool = (

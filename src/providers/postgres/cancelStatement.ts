@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { type ClientBase, type ClientConfig, Connection } from 'pg'
-import { answersInTime, ENDING_MS } from '@/providers/common/answersInTime'
+import { answersInTime, ENDING_MS, INSISTING_MS } from '@/providers/common/answersInTime'
 
 // The client's types leave these out.
 declare module 'pg' {
@@ -20,16 +20,11 @@ const PATIENCE_MS = 5000
 /** Here it takes several trips more. */
 const ENCRYPTED_PATIENCE_MS = 10_000
 
-/**
- * Has the server stop what the client's session does. If that can't be reached, the session is lost. This needs no
- * sign-in, and so no session, of which the server may allow no more.
- */
-export const cancelStatement = async (
+/** Returns whether the server was told. This needs no sign-in, and so no session, of which it may allow no more. */
+const stop = async (
   { host = '', port = 0, ssl, stream }: ClientConfig,
-  { processID, secretKey, connection: line }: ClientBase,
-): Promise<void> => {
-  // The line may break before anybody asks.
-  const ended = once(line, 'readyForQuery').catch(() => {})
+  { processID, secretKey }: ClientBase,
+): Promise<boolean> => {
   const connection = new Connection({ ssl, stream })
   const hungUp = new Promise<void>((resolve, reject) => {
     const cancel = () => connection.cancel(processID, secretKey)
@@ -42,6 +37,17 @@ export const cancelStatement = async (
   connection.connect(port, host)
   const isTold = await answersInTime(hungUp, ssl ? ENCRYPTED_PATIENCE_MS : PATIENCE_MS)
   connection.stream.destroy()
+  return isTold
+}
+
+/** Has the server stop what the client's session does. If that can't be reached, the session is lost. */
+export const cancelStatement = async (config: ClientConfig, client: ClientBase): Promise<void> => {
+  const { connection: line } = client
+  // The line may break before anybody asks.
+  const ended = once(line, 'readyForQuery').catch(() => {})
+  const giveUpAt = performance.now() + ENDING_MS
+  while (performance.now() < giveUpAt && (await stop(config, client)))
+    if (await answersInTime(ended, INSISTING_MS)) return
   // The statement's own line may have died, while a new one gets through.
-  void answersInTime(ended, isTold ? ENDING_MS : 0).then((hasEnded) => hasEnded || line.stream.destroy())
+  line.stream.destroy()
 }
