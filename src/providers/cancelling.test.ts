@@ -89,7 +89,7 @@ const testOnBadLines = async (
   test.each([
     ['the line', true],
     ['the server', false],
-  ])('a cancel on a session that has lost %s says what isn’t known, and what is lost', async (_, isOpen) => {
+  ])('a cancel on a session that has lost %s says what is lost before another runs', async (_, isOpen) => {
     await connect('far', farServer)
     await far(goToShop)
     const insert = far(`INSERT INTO shop.t SELECT 1 FROM (SELECT ${sleep}) AS slow`, 'insert')
@@ -98,8 +98,9 @@ const testOnBadLines = async (
     fallSilent()
     expect(await provider.cancelQuery('far', 'insert')).toBe(true)
     expect((await insert).error).toMatch(
-      /^Query cancelled\.\n.*check whether the statement took effect\.\n.*without what yours had: the .* shop\.$/,
+      /^Query cancelled\.\n.*check whether the statement took effect\.\nYour session is gone, .*: the .* shop\.$/,
     )
+    expect((await far('DELETE FROM t')).error).toMatch(/the .* shop\. This statement was not run\.$/)
   })
 
   test('a line that breaks while the cancel finds no way to the server ends only the query', async () => {

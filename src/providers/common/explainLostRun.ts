@@ -9,7 +9,7 @@ export const MAY_HAVE_RUN =
 
 interface LostSession {
   hadTransaction?: boolean
-  /** What only this session had. The next one begins without. */
+  /** What only this session had. */
   own?: string
 }
 
@@ -25,7 +25,7 @@ export const explainLostRun = (
     ...(!hadTransaction || failure instanceof StoppedError ? [extractRichSqlError(failure)] : []),
     ...(hadTransaction ? [describeLostTransaction(sql, dialect)] : []),
     ...(hadTransaction || onlyReads(sql, dialect) ? [] : [MAY_HAVE_RUN]),
-    ...(own ? [`The next statement runs in a new session, without what yours had: ${own}.`] : []),
+    ...(own ? [`Your session is gone, and with it what only that had: ${own}.`] : []),
   ]
   return lines.join('\n')
 }

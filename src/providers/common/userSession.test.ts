@@ -11,6 +11,27 @@ const openSessions = () => ({
   release: () => {},
 })
 
+test('what a run has lost with its session refuses the user’s next statement, once, with all that wait', async () => {
+  const sessions = { ...openSessions(), takeBack: async ({ place }: { place?: string }) => !place }
+  const session = new UserSession<{ isInTransaction: boolean; place?: string }>('mysql', sessions)
+  const run = (sql: string, isReader = false) =>
+    session.lend(async () => 'ran', { sql, isReader }).catch((error: Error) => error.message)
+  const cut = () =>
+    session.lend(
+      async (lent) => {
+        lent.place = 'the database shop'
+      },
+      { sql: 'USE shop' },
+    )
+  const refused = expect.stringMatching(/the database shop\. This statement was not run\.$/)
+  const waiting = [cut(), run('DELETE FROM t'), run('DELETE FROM u')]
+  expect(await Promise.all(waiting)).toEqual([undefined, refused, refused])
+  expect(await run('DELETE FROM t')).toBe('ran')
+  await cut()
+  expect([await run('SELECT 1', true), await run('DELETE FROM t')]).toEqual([refused, refused])
+  expect(await run('DELETE FROM t')).toBe('ran')
+})
+
 /** Whether a text runs at once in a session with a past, while others run or wait there. */
 const runsBeside = async (dialect: SqlDialect, past: string, others: string[], sql: string) => {
   const session = new UserSession(dialect, openSessions())

@@ -117,6 +117,8 @@ export class UserSession<Session extends Lasting> {
   /** The session reads as a new one would. */
   private isPlain = true
   private isClosed = false
+  /** What is gone with the last session. The next statement may rely on it. */
+  private lost?: Pick<Lasting, 'isInTransaction' | 'own'>
   private readonly line = new WaitingRuns((run: UserRun) => this.admit(run))
 
   constructor(
@@ -151,16 +153,17 @@ export class UserSession<Session extends Lasting> {
     let session = this.kept
     try {
       if (session && !(await source.isAlive(session))) {
-        this.requireNothingLost(session)
-        await source.release(session, false)
+        await this.lose(session, session.isInTransaction)
         session = undefined
       }
+      this.requireNothingLost(run)
       session ??= await source.open(true)
       session.wasRolledBack = false
       return await use(session)
     } finally {
       const isUsable = session && (await source.takeBack(session, run.isReader)) && !this.isClosed
-      if (session && !isUsable) await source.release(session, false)
+      // The run itself has told what became of its transaction.
+      if (session && !isUsable) await this.lose(session, false)
       this.endTurn(isUsable ? session : undefined)
     }
   }
@@ -197,13 +200,23 @@ export class UserSession<Session extends Lasting> {
     return this.line.take(run)
   }
 
-  /** For a session that turns out to be gone. Throws if the next run relies on something lost with it. */
-  private requireNothingLost({ isInTransaction, place, own = place }: Session): void {
+  private async lose(session: Session, isInTransaction: boolean): Promise<void> {
+    const { place, own = place } = session
+    this.lost = { isInTransaction, own }
+    await this.source.release(session, false)
+  }
+
+  /** Refuses, once, what may rely on a session that is gone: the user's next statement, and those behind it. */
+  private requireNothingLost({ isReader }: UserRun): void {
+    const { isInTransaction, own } = this.lost ?? {}
+    if (!isReader) this.lost = undefined
     if (isInTransaction) throw new Error(describeLostTransaction('', this.dialect))
     if (!own) return
-    throw new Error(
+    const error = new Error(
       `The connection was lost, and with it what your session had: ${own}. This statement was not run.`,
     )
+    this.line.refuse(error)
+    throw error
   }
 
   private admit({ sql, isReader, giveWay }: UserRun): Turn | undefined {

@@ -289,10 +289,11 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
 
   test('what waits for a transaction never runs when that is lost', async () => {
     await insertRow()
-    await read('BEGIN')
+    await read('SET @own = 1; BEGIN')
     const [killed, waiting] = await Promise.all([run('KILL CONNECTION_ID()'), run('DELETE FROM shop.t')])
     expect(killed.error).toMatch(/^The connection was lost, and the changes/)
     expect(waiting.error).toMatch(/^This statement was not run/)
+    expect((await run('DELETE FROM shop.t')).error).toMatch(/variables\. This statement was not run\.$/)
     expect(await read('SELECT id FROM shop.t')).toEqual([{ id: 2 }])
   })
 
