@@ -6,6 +6,9 @@ import { splitScript } from './splitScript'
 
 export const SOME_MAY_LAST = 'Earlier statements of the text may have taken effect.'
 
+/** They would last longer than the text, and harm whoever doesn't think of them. */
+export const SETTINGS_ENDED = 'Settings and locks of the text have ended: set them again before you go on.'
+
 /** The servers count such a program as one statement, and a call as one for each of its results. */
 const UNCOUNTABLE = /\bCREATE\b[^;]*\b(?:PROCEDURE|FUNCTION|TRIGGER|EVENT)\b[^;]*\bBEGIN\b|\bCALL\b/
 

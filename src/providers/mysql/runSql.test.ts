@@ -262,6 +262,32 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     expect(await read('SELECT id FROM shop.t')).toHaveLength(rows)
   })
 
+  test('a failed text keeps nobody out, and leaves the session’s settings as the user had them', async () => {
+    const settings = () =>
+      read(`SELECT @@foreign_key_checks, @@sql_mode, @@time_zone, @@autocommit, @@sql_notes, @@lock_wait_timeout,
+        @@character_set_client, @@collation_connection`)
+    const insert = 'INSERT INTO shop.t (id) VALUES (1)'
+    const dump = `/*!40101 SET NAMES latin1, @old = @@time_zone, time_zone = '+03:00', sql_mode = '' */;
+      SET collation_connection = 'latin1_bin', foreign_key_checks = 0, lock_wait_timeout = 5, last_insert_id = 7;
+      LOCK TABLES shop.t WRITE; ${insert}; ${insert}; UNLOCK TABLES`
+    await read("SET sql_notes = 0, lock_wait_timeout = 9, time_zone = '+05:00'")
+    const before = await settings()
+    expect((await run(dump)).error).toMatch(/statement 5, line 3.\nAll before it.*\nSettings and locks/)
+    expect(await settings()).toEqual(before)
+    const others = provider.getActive('test').pool
+    await others.query("SET STATEMENT lock_wait_timeout = 1 FOR UPDATE shop.t SET name = 'free'")
+    expect(await read('SELECT FROM_UNIXTIME(0) AS began')).toEqual([{ began: '1970-01-01T05:00:00.000Z' }])
+
+    await read('BEGIN; DELETE FROM shop.t')
+    await run(`SET autocommit = 0, foreign_key_checks = 0; ${insert}; ${insert}`)
+    await read('ROLLBACK; SET autocommit = 1')
+    expect([await settings(), await read('SELECT name FROM shop.t')]).toEqual([before, [{ name: 'free' }]])
+    await run(`SET autocommit = 0; ${insert}; UPDATE shop.nowhere SET id = 1`)
+    expect(await settings()).toEqual(before)
+    await read('SET sql_notes = DEFAULT, lock_wait_timeout = DEFAULT, time_zone = DEFAULT')
+    expect((await run(`${insert}; SELECT x`)).error).not.toContain('Settings')
+  })
+
   test('what a ROLLBACK can’t undo is told', async () => {
     await read('CREATE TABLE shop.simple (id int) ENGINE = MyISAM')
     const insert = 'INSERT INTO shop.simple VALUES (1)'

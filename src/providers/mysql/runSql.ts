@@ -7,7 +7,7 @@ import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError } from '@/providers/common/richSqlError'
 import { isPlainQuery, RowCounting } from '@/providers/common/rowCounting'
 import type { Send, Stop } from '@/providers/common/runningQueries'
-import { ScriptProgress } from '@/providers/common/scriptProgress'
+import { ScriptProgress, SETTINGS_ENDED } from '@/providers/common/scriptProgress'
 import { beginsTransaction, ROLLED_BACK } from '@/providers/common/transactionText'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
@@ -15,6 +15,7 @@ import type { ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import { readErrorCode } from '@/shared/errorCode'
 import { tokenizeSql } from '@/shared/sql/tokenizer/tokenizeSql'
 import type { ActiveMysqlConnection } from './activeConnection'
+import { endLeftovers } from './endLeftovers'
 import { KEEP_PARTS, mayKeepParts, NOT_ALL_UNDONE } from './lastingParts'
 import { isAlive } from './liveClients'
 import { commitsEach, isInTransaction, type ServerSession } from './serverSession'
@@ -118,7 +119,7 @@ export const runSql = async (
   request: QueryRequest,
   send: Send,
 ): Promise<QueryOutput> => {
-  const { client, isInTransaction: wasOpen } = session
+  const { client, isInTransaction: wasOpen, settings } = session
   const sql = writeInUsualMode(request.sql, session.sqlMode)
   if (!wasOpen) session.beganAt = performance.now()
   const { resultSets, progress, failure, ...end } = await runText(session, request, send, sql)
@@ -147,10 +148,12 @@ export const runSql = async (
     keepsParts = undone.warningStatus > 0
     session.wasRolledBack = true
   } else keepsParts = await keeping
+  const hadLeftovers = await endLeftovers(session, sql, settings)
   const { wasRolledBack } = session
   const reason = wasRolledBack ? `${error}\n${ROLLED_BACK}` : explainStop(error, failure, sql, 'mysql')
   const explained = progress.explain(reason, wasRolledBack && keepsParts ? 'partly' : wasRolledBack)
   if (keepsParts) explained.error += `\n${KEEP_PARTS}`
+  if (hadLeftovers) explained.error += `\n${SETTINGS_ENDED}`
   return { resultSets, ...explained }
 }
 

@@ -23,8 +23,8 @@ export const isInTransaction = ({ serverStatus }: PoolConnection): boolean =>
 export const commitsEach = ({ serverStatus }: PoolConnection): boolean => (serverStatus & AUTOCOMMIT) !== 0
 
 interface Surroundings {
-  /** Decides how the server reads quotes and backslashes. */
-  sqlMode: string
+  /** By name. Of those that aren't here the session has the server's own. */
+  settings: Readonly<Record<string, string>>
   /** Empty where none is chosen. */
   database: string
   /** Whether there have been temporary tables. Absent where the server doesn't count them. */
@@ -33,25 +33,34 @@ interface Surroundings {
   tellsChanges: boolean
 }
 
+/** The mode decides how the server reads quotes and backslashes. In the others the program's sessions may differ. */
+const ASK_SETTINGS = [
+  'sql_mode',
+  'character_set_client',
+  'character_set_connection',
+  'character_set_results',
+  'collation_connection',
+].map((name) => `@@${name} AS ${name}`)
+
 /** The last statement is there for its answer: it changes nothing, and not every server would tell if it did. */
-const ASK_SURROUNDINGS = `SELECT @@sql_mode AS sqlMode, DATABASE() AS name;
+const ASK_SURROUNDINGS = `SELECT ${ASK_SETTINGS}; SELECT DATABASE() AS name;
   SHOW SESSION STATUS LIKE 'Com_create_temporary_table'; SET SESSION sql_mode = @@sql_mode`
 
 export const readSurroundings = async (client: PoolConnection): Promise<Surroundings> => {
   // One answer for each statement, which the client's types don't foresee.
-  const [[settings, created, done]] = await client
+  const [[settings, place, created, done]] = await client
     .promise()
     .query<RowDataPacket[]>({ sql: ASK_SURROUNDINGS, timeout: SILENCE_MS })
   return {
-    sqlMode: String(settings?.[0].sqlMode),
-    database: String(settings?.[0].name ?? ''),
+    settings: { ...settings?.[0] },
+    database: String(place?.[0].name ?? ''),
     hasTables: created?.[0] && Number(created[0].Value) > 0,
     tellsChanges: Boolean(done?.stateChanges),
   }
 }
 
 /** How the server begins a session. */
-export const readServerMode = async (pool: Pool): Promise<Pick<Surroundings, 'sqlMode'>> => {
+export const readServerMode = async (pool: Pool): Promise<Pick<ServerSession, 'sqlMode'>> => {
   const [rows] = await pool.query<RowDataPacket[]>('SELECT @@sql_mode AS sqlMode')
   return { sqlMode: String(rows[0]?.sqlMode) }
 }
@@ -94,8 +103,12 @@ export class ServerSession {
     return isInTransaction(this.client)
   }
 
+  get settings(): Surroundings['settings'] {
+    return this.surroundings.settings
+  }
+
   get sqlMode(): string {
-    return this.surroundings.sqlMode
+    return this.settings.sql_mode ?? ''
   }
 
   get place(): string | undefined {
@@ -115,7 +128,7 @@ export class ServerSession {
     if (!stateChanges) return
     const { schema, systemVariables, trackStateChange } = stateChanges
     const { surroundings } = this
-    surroundings.sqlMode = systemVariables.sql_mode ?? surroundings.sqlMode
+    surroundings.settings = { ...surroundings.settings, ...systemVariables }
     surroundings.database = schema ?? surroundings.database
     // Settings and the database are told by name, and these only as some change.
     this.hasOwnThings ||= trackStateChange !== null && !schema && Object.keys(systemVariables).length === 0
@@ -132,7 +145,8 @@ export class ServerSession {
     const mustAsk = !this.surroundings.tellsChanges || (this.hasCalled && !this.hasNews)
     this.hasNews = false
     if (!mustAsk) return
-    this.surroundings = await readSurroundings(this.client)
+    const surroundings = await readSurroundings(this.client)
+    this.surroundings = { ...surroundings, settings: { ...this.settings, ...surroundings.settings } }
     this.hasCalled = false
   }
 }

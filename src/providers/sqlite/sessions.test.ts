@@ -199,6 +199,24 @@ test.each([
   expect(await run('BEGIN')).toBe('')
 })
 
+test('a script that fails leaves the session’s settings as the user had them', async () => {
+  const { run } = await open()
+  const settings = () =>
+    run(
+      'SELECT foreign_keys, query_only, recursive_triggers FROM pragma_foreign_keys, pragma_query_only, pragma_recursive_triggers',
+    )
+  await run('CREATE TABLE part (of INTEGER REFERENCES t); INSERT INTO part VALUES (1)')
+  await run('PRAGMA recursive_triggers = ON')
+  const dump = 'PRAGMA foreign_keys=OFF; BEGIN TRANSACTION; INSERT INTO t VALUES (1); COMMIT'
+  expect(await run(dump)).toMatch(/\nSettings and locks of the text have ended/)
+  expect(await run('DELETE FROM t')).toMatch(/FOREIGN KEY/)
+  expect(await run('PRAGMA query_only = ON; DELETE FROM t')).toMatch(/readonly/)
+  expect(await settings()).toBe('1,0,1')
+  await run('PRAGMA foreign_keys = OFF')
+  expect(await run('SELECT 1; SELEC 1')).not.toContain('Settings')
+  expect(await settings()).toBe('0,0,1')
+})
+
 test('a busy engine ends when the program is gone', async () => {
   const { path } = await open()
   const engine = fileURLToPath(new URL('../../../dist/backend/sqliteProcess.js', import.meta.url))

@@ -1,5 +1,5 @@
 import { setImmediate } from 'node:timers/promises'
-import { ScriptProgress } from '@/providers/common/scriptProgress'
+import { ScriptProgress, SETTINGS_ENDED } from '@/providers/common/scriptProgress'
 import { splitScript } from '@/providers/common/splitScript'
 import { ROLLED_BACK } from '@/providers/common/transactionText'
 import type { SqliteDatabase } from '@/providers/sqlite/engine'
@@ -23,11 +23,27 @@ const runStatement = (
     return { columns: [], rowsJson: [], rowCount: 0, affectedRows }
   })
 
-/** Runs the statements in order. After a failure, a transaction that the text has begun is rolled back. */
+/** What the session checks and allows. Other settings belong to the file, or only make the engine faster. */
+const SETTINGS = [
+  'foreign_keys',
+  'ignore_check_constraints',
+  'recursive_triggers',
+  'writable_schema',
+  'query_only',
+]
+
+const readSettings = (database: SqliteDatabase): string[] =>
+  SETTINGS.map((name) => `${name} = ${database.pragma(name, { simple: true })}`)
+
+/**
+ * Runs the statements in order. After a failure, a transaction that the text has begun is rolled back, and the session's
+ * settings are as they were.
+ */
 const runScript = async (
   database: SqliteDatabase,
   request: QueryRequest,
   task: RunningTask,
+  settings: string[],
 ): Promise<WrittenOutput> => {
   const { sql } = request
   const resultSets: WrittenResultSet[] = []
@@ -46,8 +62,12 @@ const runScript = async (
   } catch (error) {
     const isUndone = database.inTransaction !== isUsersTransaction
     if (isUndone && database.inTransaction) database.exec('ROLLBACK')
+    const changed = settings.filter((setting) => !readSettings(database).includes(setting))
+    for (const setting of changed) database.pragma(setting)
     const text = explainSqliteError(error, database.readonly)
-    return { resultSets: [], ...progress.explain(isUndone ? `${text}\n${ROLLED_BACK}` : text, isUndone) }
+    const explained = progress.explain(isUndone ? `${text}\n${ROLLED_BACK}` : text, isUndone)
+    if (changed.length > 0) explained.error += `\n${SETTINGS_ENDED}`
+    return { resultSets: [], ...explained }
   }
 }
 
@@ -61,12 +81,14 @@ export const runSql = async (
 ): Promise<WrittenOutput> => {
   const sql = request.sql.trim()
   if (!sql) return { resultSets: [] }
+  // The engine changes some as soon as it prepares the statement.
+  const settings = readSettings(database)
   let statement: RowStatement
   try {
     statement = await task.prepare(sql)
   } catch (error) {
     if (!holdsSeveralStatements(error)) throw error
-    return runScript(database, request, task)
+    return runScript(database, request, task, settings)
   }
   const wasInTransaction = database.inTransaction
   try {
