@@ -203,6 +203,20 @@ test('what a query wrote before a COMMIT is told to last', async () => {
   expect(await read('SELECT * FROM t')).toEqual([{ id: 1 }])
 })
 
+test('a text that fails behind its COMMIT leaves the session’s settings as the user had them', async () => {
+  const settings = () =>
+    read(`SELECT current_setting('session_replication_role') AS role, current_setting('lock_timeout') AS timeout,
+      current_setting('search_path') AS path, current_setting('timezone') AS zone`)
+  await read("SET lock_timeout = '9s'; SET timezone = 'Asia/Tokyo'")
+  const before = await settings()
+  const dump = `SET session_replication_role = replica; SET lock_timeout = 0; RESET timezone;
+    SELECT set_config('search_path', '', false); BEGIN; INSERT INTO public.t VALUES (1); COMMIT`
+  expect((await run(`${dump}; SELECT nope`)).error).toMatch(/\nSettings and locks of the text have ended/)
+  expect([await settings(), await read('SELECT id FROM t')]).toEqual([before, [{ id: 1 }]])
+  expect((await run('BEGIN; UPDATE t SET id = 2; COMMIT; SELECT nope')).error).not.toContain('Settings')
+  await read('RESET lock_timeout; RESET timezone')
+})
+
 test('a COMMIT that fails on a deferred key says that all is undone', async () => {
   await read(
     'CREATE TABLE parent (id int PRIMARY KEY); CREATE TABLE child (id int REFERENCES parent DEFERRABLE INITIALLY DEFERRED)',

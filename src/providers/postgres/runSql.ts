@@ -6,7 +6,7 @@ import { ResultPage } from '@/providers/common/resultPage'
 import { extractRichSqlError, readPosition } from '@/providers/common/richSqlError'
 import { RowCounting } from '@/providers/common/rowCounting'
 import type { Send, Stop } from '@/providers/common/runningQueries'
-import { ScriptProgress } from '@/providers/common/scriptProgress'
+import { ScriptProgress, SETTINGS_ENDED } from '@/providers/common/scriptProgress'
 import { beginsTransaction, ROLLED_BACK, startsWithCommit } from '@/providers/common/transactionText'
 import { tellSession } from '@/providers/common/userSession'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
@@ -157,7 +157,13 @@ export const runSql = async (
   request: QueryRequest,
   send: Send,
 ): Promise<QueryOutput> => {
+  // The server undoes settings with their transaction, but not those that the text has committed before it fails.
+  const mayLeaveSettings =
+    !session.isInTransaction && /\bSET[\s_]/i.test(request.sql) && /\bCOMMIT\b/i.test(request.sql)
+  const settings = mayLeaveSettings ? await session.readSettings() : undefined
   const output = await runTyped(session, request, send)
+  if (output.error !== undefined && settings && !session.isLost && !session.isInTransaction)
+    if (await session.restoreSettings(settings)) output.error += `\n${SETTINGS_ENDED}`
   // A question right behind BEGIN would fix the isolation of the transaction.
   const mayAsk =
     !session.isInTransaction ||

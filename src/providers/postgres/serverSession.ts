@@ -31,6 +31,14 @@ const ASK_SURROUNDINGS = `SELECT array_to_string(current_schemas(false), ', ') A
   SELECT FROM pg_class WHERE pg_my_temp_schema() <> 0 AND relnamespace = pg_my_temp_schema()) AS "hasTables",
   EXISTS (SELECT FROM pg_locks WHERE pid = pg_backend_pid() AND locktype = 'transactionid') AS "hasWritten"`
 
+const ASK_SETTINGS = `SELECT coalesce(json_object_agg(name, setting)::text, '{}') AS settings
+  FROM pg_settings WHERE source = 'session'`
+
+/** Those that aren't in the given ones get the value with which the session began. */
+const RESTORE_SETTINGS = `WITH wanted AS (SELECT name, setting, coalesce($1::json ->> name, reset_val) AS value
+    FROM pg_settings WHERE source = 'session' OR $1::json ->> name IS NOT NULL)
+  SELECT set_config(name, value, false) FROM wanted WHERE setting <> value`
+
 /** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
   /** The server may still be running a statement here, or be out of reach. */
@@ -76,9 +84,9 @@ export class ServerSession {
   }
 
   /** Runs one of the program's own small statements. If no answer comes, the session is lost. */
-  private ask<Row extends object>(text: string): Promise<QueryResult<Row>> {
+  private ask<Row extends object>(text: string, values?: string[]): Promise<QueryResult<Row>> {
     // The client's types lack the option.
-    const query = { text, query_timeout: SILENCE_MS }
+    const query = { text, values, query_timeout: SILENCE_MS }
     return this.send((client) => client.query<Row>(query))
   }
 
@@ -98,6 +106,18 @@ export class ServerSession {
     this.hasChanges ||= hasWritten === true
     this.place = schemas === this.firstSchemas ? undefined : `the schema path ${schemas || '(none)'}`
     this.own = joinOwn(this.place, hasTables && 'temporary tables')
+  }
+
+  /** What the user has set by now, for `restoreSettings`. Other servers speak the same protocol and may not tell. */
+  async readSettings(): Promise<string | undefined> {
+    const { rows } = await this.ask<{ settings: string }>(ASK_SETTINGS).catch(() => ({ rows: [] }))
+    return rows[0]?.settings
+  }
+
+  /** Returns whether any had changed. */
+  async restoreSettings(settings: string): Promise<boolean> {
+    const { rowCount } = await this.ask(RESTORE_SETTINGS, [settings]).catch(() => ({ rowCount: 0 }))
+    return rowCount !== 0
   }
 
   /** Unlike a query, this leaves open how the transaction is isolated. */
