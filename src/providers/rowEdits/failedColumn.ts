@@ -6,7 +6,7 @@ const COLUMN_PATTERNS = [
   /cannot insert the value NULL into column ['"]([^'"]+)['"]/i,
   /\bcolumn ['"]([^'"]+)['"]/i,
   /null value in column ["']([^"']+)["']/i,
-  /\("?([^,\s)"]+)"?\)=/i,
+  /(?:\bKey |^Detail: [^(]*)\("?([^,\s)"]+)"?\)=/im,
   /\b(?:column|field) ['"`]([^'"`]+)['"`]/i,
   /constraint failed:\s*(?:[\w"`[\] ]+\.)?(\w+)/i,
   /ORA-01400\b[^(]*\([^)]*"([^"]+)"\)/,
