@@ -179,9 +179,10 @@ test('a change of the table may take as long as it needs, but waits only 20 seco
   expect(server.requests.map(({ sql }) => sql)).toContainEqual(expect.stringContaining('LOCK_TIMEOUT 20000;'))
 })
 
-test('a refused row names its column', async () => {
-  const text =
-    "Cannot insert the value NULL into column 'Name', table 'shop.dbo.Orders'; column does not allow nulls."
+test.each([
+  "Cannot insert the value NULL into column 'Name', table 'shop.dbo.Orders'; column does not allow nulls.",
+  "Der Wert NULL kann in die Spalte 'Name', Tabelle 'shop.dbo.Orders', nicht eingefügt werden.",
+])('a refused row names its column, whatever the login’s language: %s', async (text) => {
   answerEach([/^INSERT/, [{ kind: 'error', number: 515, text, line: 1 }]])
   expect(await rowEditor.insertTableRow({ ...orders, values: {} })).toMatchObject({
     ok: false,
