@@ -50,11 +50,14 @@ test('a cancelled statement says what its end has undone', async () => {
   await run('BEGIN; DELETE FROM t')
   await run('CREATE TEMP TABLE mine (id)')
   const running = run(ENDLESS, { queryId: 'q' })
+  const waiting = [run('DELETE FROM t'), run('DELETE FROM t')]
   await read('SELECT 1')
   await provider.cancelQuery('test', 'q')
   expect(await running).toMatch(
     /^Query cancelled\.\nThe open transaction was rolled back\.\nTemporary tables/,
   )
+  for (const relying of [...waiting, run('DELETE FROM t')])
+    expect(await relying).toMatch(/are gone\. This statement was not run\.$/)
   expect(await run('SELECT id FROM t')).toBe('1 2 3')
 })
 

@@ -12,6 +12,8 @@ import type { TaskAnswer, TaskArguments, TaskName } from './process/tasks'
 
 export const IN_MEMORY = ':memory:'
 
+const TABLES_GONE = 'Temporary tables and attached files are gone.'
+
 const addLines = (error: unknown, lines: string[]): Error =>
   new Error([extractErrorMessage(error), ...lines].join('\n'), { cause: error })
 
@@ -25,6 +27,8 @@ export class SqliteSession {
   private engine?: EngineProcess
   /** The running statement can't be stopped, and nobody wants its result any more. */
   private isRunningInVain = false
+  /** When temporary tables went with the engine. A table of the file may have the same name as one of them. */
+  private lostTablesAt?: number
 
   constructor(
     private readonly path: string,
@@ -72,7 +76,9 @@ export class SqliteSession {
   /** Runs what the user typed. A cancelled statement that can't be stopped ends with the engine's process. */
   async run(request: QueryRequest, run: Run): Promise<WrittenOutput> {
     const { signal } = run
+    const askedAt = performance.now()
     const runNow = async (engine: EngineProcess) => {
+      this.requireNothingLost(askedAt)
       run.begin()
       try {
         return await engine.ask('runSql', [request], { signal: limitTime(signal, request.timeoutMs) })
@@ -87,7 +93,7 @@ export class SqliteSession {
     } catch (error) {
       if (!signal.aborted || !this.isRunningInVain || !this.engine) throw error
       // Without this, the session would be blocked until the statement ends.
-      const loss = this.describeLoss()
+      const loss = this.noteLoss()
       await this.engine.kill(signal.reason)
       throw addLines(error, loss)
     }
@@ -128,20 +134,25 @@ export class SqliteSession {
       return await work(engine)
     } catch (error) {
       if (engine.isOpen || this.turns.isClosed) throw error
-      const loss = this.describeLoss()
+      const loss = this.noteLoss()
       // Opening the file again also undoes half-finished changes.
       await this.open().catch(() => {})
       throw addLines(error, loss)
     }
   }
 
-  /** What is lost when the engine's process ends. */
-  private describeLoss(): string[] {
+  /** Refuses the user's next statement, once, and those that were waiting. */
+  private requireNothingLost(askedAt: number): void {
+    if (this.lostTablesAt === undefined) return
+    if (askedAt > this.lostTablesAt) this.lostTablesAt = undefined
+    throw new Error(`${TABLES_GONE} This statement was not run.`)
+  }
+
+  /** To be called when the engine's process ends, for what is lost with it. */
+  private noteLoss(): string[] {
     if (this.path === IN_MEMORY) return ['The database in memory is empty again.']
     const { isInTransaction, hasOwnTables } = this.engine?.state ?? {}
-    return [
-      ...(isInTransaction ? [ROLLED_BACK] : []),
-      ...(hasOwnTables ? ['Temporary tables and attached files are gone.'] : []),
-    ]
+    if (hasOwnTables) this.lostTablesAt = performance.now()
+    return [...(isInTransaction ? [ROLLED_BACK] : []), ...(hasOwnTables ? [TABLES_GONE] : [])]
   }
 }
