@@ -62,19 +62,29 @@ const equalTo = (operand: string): Criterion => {
   return { key, matches: (cell) => cell.kind === 'string' && cell.value.toLowerCase() === key }
 }
 
+const float = new Float64Array(1)
+const bits = new BigInt64Array(float.buffer)
+
 const nextAbove = (value: number): number => {
   if (value === 0) return Number.MIN_VALUE
   if (!Number.isFinite(value)) return value
-  const next = new Float64Array([value])
-  const bits = new BigInt64Array(next.buffer)
+  float[0] = value
   bits[0] = (bits[0] ?? 0n) + (value > 0 ? 1n : -1n)
-  return next[0] ?? value
+  return float[0] ?? value
 }
 
 /** The highest number that equals this one, as 115 equals 1.15 * 100. */
 const highestEqual = (value: number): number => {
-  const next = nextAbove(value)
-  return next > value && withoutNoise(next) === withoutNoise(value) ? highestEqual(next) : value
+  const key = withoutNoise(value)
+  // The end is half a unit of the 15th digit away, often 20 numbers: all but the last are skipped. Beyond 1e14, few are.
+  const far = key + 0.49 * 10 ** (Math.floor(Math.log10(Math.abs(value))) - 14)
+  let highest = Math.abs(value) < 1e14 && withoutNoise(far) === key ? far : value
+  let next = nextAbove(highest)
+  while (next > highest && withoutNoise(next) === key) {
+    highest = next
+    next = nextAbove(next)
+  }
+  return highest
 }
 
 const orderedAgainst = (operand: string, operator: '<' | '<=' | '>' | '>='): Criterion => {
