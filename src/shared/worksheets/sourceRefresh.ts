@@ -45,6 +45,8 @@ export interface SourceRefreshOutcome {
   goneRows?: FittedRows['gone']
   /** The columns with typed values that stayed when the rows beside them moved. */
   leftBehind: readonly number[]
+  /** The columns whose formulas read a row elsewhere for each row here, and nothing tells which one for some. */
+  uncertain: readonly number[]
 }
 
 const HEADER_FORMAT: CellFormat = { bold: true, fillToken: 'subtle' }
@@ -152,7 +154,7 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
       : input.workbook
   const startRow = binding.startRow + Number(binding.hasHeaderRow)
   const oldCount = binding.rowCount || countEmptiedRows(before, startRow)
-  const { workbook, height, models, gone, leftBehind } = fitRows(widened, {
+  const { workbook, height, models, gone, leftBehind, uncertain } = fitRows(widened, {
     sheetId,
     binding: { ...binding, endCol },
     startRow,
@@ -218,5 +220,6 @@ export const applySourceRefresh = (input: SourceRefreshInput): SourceRefreshOutc
     totalsRowShiftedTo: totalsRowIndex,
     goneRows: gone,
     leftBehind,
+    uncertain,
   }
 }

@@ -12,7 +12,7 @@ const REFRESH_FAILED = 'Failed to refresh source data'
 export type RefreshOutcome =
   | ({ kind: 'refreshed' } & Pick<
       SourceRefreshOutcome,
-      'rowCount' | 'truncated' | 'removedColumns' | 'restoredCells' | 'goneRows' | 'leftBehind'
+      'rowCount' | 'truncated' | 'removedColumns' | 'restoredCells' | 'goneRows' | 'leftBehind' | 'uncertain'
     >)
   | { kind: 'failed'; message: string }
   /** The workbook is no longer open. */

@@ -1,9 +1,17 @@
 import { beforeEach, expect, test } from 'vitest'
-import { openBlank, startWorksheets } from '@/frontend/worksheets/testing/testWorksheet'
+import {
+  ORDER_COLUMNS,
+  openBlank,
+  openOrders,
+  orders,
+  startWorksheets,
+} from '@/frontend/worksheets/testing/testWorksheet'
 import { addTotalsRow } from './modeling'
 import { undo } from './mutateWorkbook'
+import { refreshSourceData } from './refreshSourceData'
+import { addSheet, selectSheet } from './sheets'
 import { type SortDirection, sortActiveColumn } from './sorting'
-import { toggleFreezeRow } from './structure'
+import { deleteRow, insertRow, toggleFreezeRow } from './structure'
 
 beforeEach(() => startWorksheets())
 
@@ -74,6 +82,58 @@ test('after any sort, every figure is the one that is computed anew from the row
     for (const _ of sorts) undo(ledger.id)
     undo(ledger.id)
     expect(ledger.typed(area)).toEqual(before)
+  }
+})
+
+test('each row keeps its budget on another sheet, whatever is sorted, refreshed, inserted or undone', async () => {
+  let rows = orders(0)
+  startWorksheets({ fetchSource: () => ({ ok: true, columns: ORDER_COLUMNS, rows, truncated: false }) })
+  for (let round = 0; round < 20; round++) {
+    const all = orders(4 + random(6))
+    const ledger = openOrders(all.length)
+    const { id, name } = ledger.scene().sheet
+    addSheet(ledger.id)
+    const budgets = ledger.scene().sheet
+    const linesOf = (write: (row: number) => Record<string, string>) =>
+      ledger.enter(Object.assign({}, ...all.map((_, at) => write(at + 2))))
+    linesOf((row) => ({
+      [`A${row + 1}`]: `order ${row - 1}`,
+      [`B${row + 1}`]: `${row}0`,
+      [`C${row + 1}`]: `=SUMIF('${name}'!A$2:A$99,A${row + 1},'${name}'!B$2:B$99)`,
+    }))
+    selectSheet(ledger.id, id)
+    linesOf((row) => ({
+      [`C${row}`]: `=${budgets.name}!B${row + 1}`,
+      [`D${row}`]: `=SUM(B$2:B${row})-${budgets.name}!B${row + 1}`,
+      [`E${row}`]: `=VLOOKUP(A${row},${budgets.name}!A$3:C$99,3,FALSE)`,
+    }))
+    const steps = [
+      () => sortActiveColumn(ledger.id, random(2) ? 'asc' : 'desc', random(5)),
+      () => {
+        const start = random(all.length - 2)
+        rows = [...all.slice(start + 1 + random(2)), ...all.slice(0, start + random(2))]
+        return refreshSourceData(ledger.id)
+      },
+      () => {
+        selectSheet(ledger.id, budgets.id)
+        const at = 1 + random(all.length)
+        insertRow(ledger.id, at)
+        if (random(2)) deleteRow(ledger.id, at)
+      },
+    ]
+    for (let step = 0; step < 8; step++) {
+      await steps[random(3)]?.()
+      if (random(3) === 0) undo(ledger.id)
+      selectSheet(ledger.id, id)
+      const numbers = ledger.shown('B2:B12').filter(Boolean).map(Number)
+      let sum = 0
+      const expected = numbers.flatMap((items) => {
+        const budget = 10 * (items + 1)
+        sum += items
+        return [`order ${items}`, items, budget, sum - budget, items].map(String)
+      })
+      expect(ledger.shown(`A2:E${numbers.length + 1}`)).toEqual(expected)
+    }
   }
 })
 

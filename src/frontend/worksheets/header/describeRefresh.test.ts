@@ -8,6 +8,7 @@ const DONE = {
   removedColumns: [],
   restoredCells: 0,
   leftBehind: [],
+  uncertain: [],
 } as const
 
 test('a refresh tells what it could not update or move along, and calls it no plain success', () => {
@@ -22,6 +23,7 @@ test('a refresh tells what it could not update or move along, and calls it no pl
     restoredCells: 2,
     goneRows,
     leftBehind: [6, 8],
+    uncertain: [3],
   })
   expect([tone, ...text.split('\n').slice(1)]).toEqual([
     'info',
@@ -29,5 +31,6 @@ test('a refresh tells what it could not update or move along, and calls it no pl
     'The columns "qty", "size" are gone at the source: their last values stay.',
     '1 row with notes, or read by formulas, was not found again at the source. The sheet "Gone from stock" keeps the notes, and they return by themselves.',
     'Rows have moved. What was typed beyond a blank column (G, I) stayed where it was.',
+    "Check column D: it reads a row elsewhere for each row here, and for new or moved rows it isn't certain which.",
   ])
 })

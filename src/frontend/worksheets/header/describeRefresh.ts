@@ -6,12 +6,13 @@ type Refreshed = Extract<RefreshOutcome, { kind: 'refreshed' }>
 
 /** What the refresh couldn't update or move along, so that nobody trusts it blindly. */
 const describeLosses = (refreshed: Refreshed) => {
-  const { removedColumns, restoredCells, goneRows, leftBehind, truncated } = refreshed
+  const { removedColumns, restoredCells, goneRows, leftBehind, uncertain, truncated } = refreshed
   const names = removedColumns.map((name) => `"${name}"`).join(', ')
   const [column, are, their] =
     removedColumns.length === 1 ? ['column', 'is', 'its'] : ['columns', 'are', 'their']
   const place = truncated ? 'among the rows that were read' : 'at the source'
   const letters = leftBehind.map(colIndexToLetter).join(', ')
+  const uncertainLetters = uncertain.map(colIndexToLetter).join(', ')
   return [
     restoredCells &&
       `${formatCountOf(restoredCells, 'cell')} changed here ${plural(restoredCells, 'shows', 'show')} the source's value again. Undo brings the changes back.`,
@@ -19,6 +20,8 @@ const describeLosses = (refreshed: Refreshed) => {
     goneRows &&
       `${formatCountOf(goneRows.count, 'row')} with notes, or read by formulas, ${plural(goneRows.count, 'was', 'were')} not found again ${place}. The sheet "${goneRows.sheetName}" keeps the notes, and they return by themselves.`,
     letters && `Rows have moved. What was typed beyond a blank column (${letters}) stayed where it was.`,
+    uncertainLetters &&
+      `Check ${plural(uncertain.length, 'column', 'columns')} ${uncertainLetters}: ${plural(uncertain.length, 'it reads', 'they read')} a row elsewhere for each row here, and for new or moved rows it isn't certain which.`,
   ].filter(Boolean)
 }
 

@@ -84,7 +84,13 @@ export const extractFormulaRefSpans = (formula: string): FormulaRefSpan[] => {
 }
 
 /** The formula as it reads in a copy that many rows down and columns to the right. */
-export const shiftFormulaRefs = (formula: string, rowDelta: number, colDelta: number): string => {
+export const shiftFormulaRefs = (
+  formula: string,
+  rowDelta: number,
+  colDelta: number,
+  /** Whether the copy reads the same cells there. */
+  isKept: (node: ReferenceNode) => boolean = () => false,
+): string => {
   if (rowDelta === 0 && colDelta === 0) return formula
   // Absolute references may lie beyond the sheet: $A$1:$A$100000 stands for a whole column.
   const move = (index: number, delta: number, limit: number) =>
@@ -97,7 +103,7 @@ export const shiftFormulaRefs = (formula: string, rowDelta: number, colDelta: nu
   })
   return rewriteReferences(formula, (node) => {
     const [start, end] = cornersOf(node)
-    return writeReference(node, moved(start), moved(end))
+    return isKept(node) ? undefined : writeReference(node, moved(start), moved(end))
   })
 }
 

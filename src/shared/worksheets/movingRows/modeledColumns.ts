@@ -1,11 +1,12 @@
 import { groupBy } from '@/shared/groupBy'
 import type { CellFormat } from '@/shared/worksheets/cellFormat'
-import type { CellRange } from '@/shared/worksheets/cellRange'
+import { type CellRange, normalizeRange } from '@/shared/worksheets/cellRange'
 import { type CellRows, cellAt, eachCell } from '@/shared/worksheets/cellRows'
 import { parseFormula } from '@/shared/worksheets/formula/parse'
 import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
 import { cornersOf, type ReferenceNode, referencesIn } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
+import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import { formulaCell, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 
 /** A column of formulas that goes on with the rows of the source, and the lowest of them. */
@@ -47,11 +48,42 @@ export const readsOwnRow = (raw: string, row: number, { startCol, endCol }: Cell
     )
   })
 
+/** Tells whether a formula reads cells there that stay when these rows move. */
+export type StayingCells = (node: ReferenceNode) => boolean
+
+/** Those on other sheets, in other columns, and in rows that don't touch these. */
+export const cellsBeyond = (
+  sheetName: string,
+  { startRow, endRow }: Pick<CellRange, 'startRow' | 'endRow'>,
+  columns: Iterable<number>,
+): StayingCells => {
+  const cols = [...columns]
+  return (node) => {
+    const read = normalizeRange(...cornersOf(node))
+    return (
+      !isSameSheetName(node.sheetName || sheetName, sheetName) ||
+      read.startRow > endRow + 1 ||
+      read.endRow < startRow - 1 ||
+      !cols.some((col) => col >= read.startCol && col <= read.endCol)
+    )
+  }
+}
+
 /** True for a running total, which adds to the row above. Such formulas stay in place when rows move. */
-export const readsOtherRows = (raw: string, ownRow: number): boolean =>
+export const readsOtherRows = (raw: string, ownRow: number, isStaying: StayingCells): boolean =>
   referencesOf(raw)
+    .filter((node) => !isStaying(node))
     .flatMap(cornersOf)
     .some(({ row, absRow }) => !absRow && row !== ownRow)
+
+/** The rows among the cells that stay which belong to the formula's own row, such as its budget on another sheet. */
+export const findRowsReadElsewhere = (raw: string, isStaying: StayingCells): number[] =>
+  referencesOf(raw).flatMap((node) => {
+    const [start, end] = cornersOf(node)
+    // Two relative rows are those of a whole table, without the "$" that they should have.
+    const isOneRow = start.row === end.row && !start.absRow
+    return (isOneRow || start.absRow !== end.absRow) && isStaying(node) ? end.row : []
+  })
 
 /**
  * The columns, none of the source's own, that hold a formula in most of its data rows, from the left. Beyond a blank

@@ -1,4 +1,4 @@
-import { cellAt, EMPTY_ROW, withCells } from '@/shared/worksheets/cellRows'
+import { type CellRows, cellAt, EMPTY_ROW, withCells } from '@/shared/worksheets/cellRows'
 import { type CellScalar, EMPTY } from '@/shared/worksheets/cellScalar'
 import { followMovedCells } from '@/shared/worksheets/formula/rewrite'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
@@ -6,7 +6,14 @@ import { mapFormulas } from '@/shared/worksheets/structuralEdits'
 import { getCellDisplayScalar, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
 import { findRowsAgain } from './findRowsAgain'
 import { GoneSheet } from './goneSheet'
-import { hasModelFormula, type ModeledColumnTemplate, readsOtherRows } from './modeledColumns'
+import {
+  cellsBeyond,
+  findRowsReadElsewhere,
+  hasModelFormula,
+  type ModeledColumnTemplate,
+  readsOtherRows,
+  type StayingCells,
+} from './modeledColumns'
 import { RowMoves } from './rowMoves'
 
 export interface RowsToMove {
@@ -31,13 +38,21 @@ export interface MovedRows {
   gone?: { count: number; sheetName: string }
   /** The columns with typed values beside rows that have moved without them. */
   leftBehind: readonly number[]
+  /** The columns whose formulas read a row elsewhere for each row here, and nothing tells which one for some. */
+  uncertain: readonly number[]
 }
 
 /** Finds the cells with their column's formula, which stays in place when the rows move. */
-const findModeledCells = ({ cells }: OpenSheet, { startRow, count, models }: RowsToMove) => {
+const findModeledCells = (
+  { cells }: OpenSheet,
+  { startRow, count, models }: RowsToMove,
+  isStaying: StayingCells,
+) => {
   const rowsByCol = new Map<number, ReadonlySet<number>>()
   const rowsOf = (model: ModeledColumnTemplate): ReadonlySet<number> => {
-    const isWholeColumn = readsOtherRows(model.templateFormula, model.templateRow)
+    const isWholeColumn = readsOtherRows(model.templateFormula, model.templateRow, isStaying)
+    // What belongs to a row elsewhere goes with the row.
+    if (!isWholeColumn && findRowsReadElsewhere(model.templateFormula, isStaying).length > 0) return new Set()
     const rows = Array.from({ length: count }, (_, at) => startRow + at)
     return new Set(
       rows.filter((row) => isWholeColumn || hasModelFormula(model, cellAt(cells, row, model.col), row)),
@@ -50,6 +65,25 @@ const findModeledCells = ({ cells }: OpenSheet, { startRow, count, models }: Row
     rowsByCol.set(col, rows)
     return rows.has(row)
   }
+}
+
+/**
+ * Whether the column can be filled on. If its formulas read a row elsewhere for each row here, this holds only while rows
+ * are added below: they read on where the others end.
+ */
+const goesOn = (
+  { templateFormula, col }: ModeledColumnTemplate,
+  data: CellRows,
+  isStaying: StayingCells,
+  areInPlace: boolean,
+): boolean => {
+  const lastReadBy = (raw = '') => Math.max(-1, ...findRowsReadElsewhere(raw, isStaying))
+  const last = lastReadBy(templateFormula)
+  return (
+    last < 0 ||
+    (areInPlace &&
+      data.every(({ [col]: cell }) => isPopulated(cell) && lastReadBy(cell?.formula?.raw) <= last))
+  )
 }
 
 /** A formula's last result, for where it can't be calculated. */
@@ -75,9 +109,11 @@ const followRows = (
       const to = own?.sheetName ?? sheet.name
       return followMovedCells(raw, { from: sheet.name, to }, (read) => {
         if (isOwnModeled && !read.isRowFixed) return undefined
-        const isOnOwnSheet = read.sheetName === sheet.name && to === sheet.name
-        const isRunning = isOnOwnSheet && read.isStartFixed && read.endRow === row
-        return own && isRunning ? { ...own, isEndOnly: true } : moves.moveOfRead(read)
+        const isReturning = to !== sheet.name
+        const isRunning = read.isStartFixed && read.sheetName === to && (read.endRow === row || isReturning)
+        return own && isRunning
+          ? { sheetName: to, rowDelta: row + own.rowDelta - read.endRow, colDelta: 0, isEndOnly: true }
+          : moves.moveOfRead(read)
       })
     }),
   )
@@ -89,7 +125,8 @@ const followRows = (
 export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToMove): MovedRows => {
   const { startRow, count, newCount, columns, models, fetched, key } = rows
   const gone = new GoneSheet(sheet, workbook)
-  const isModeled = findModeledCells(sheet, rows)
+  const isStaying = cellsBeyond(sheet.name, { startRow, endRow: startRow + count - 1 }, columns)
+  const isModeled = findModeledCells(sheet, rows, isStaying)
   const hasOwnCells = (at: number) =>
     [...columns].some((col) => {
       const cell = cellAt(sheet.cells, startRow + at, col)
@@ -114,8 +151,18 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
   })
   const moves = new RowMoves({ sheet, gone, startRow, count, columns, newRows })
   const oldRows = Array.from({ length: count }, (_, at) => at)
+  const areInPlace = gone.rows.length === 0 && oldRows.every((at) => newRows[at] === at)
+  const data = sheet.cells.slice(startRow, startRow + count)
+  const filled = models.filter((model) => goesOn(model, data, isStaying, areInPlace))
+  const hasNewRows = newRows.filter((at) => at !== undefined).length < newCount
+  const uncertain = models
+    .filter((model) => !filled.includes(model))
+    .filter(
+      ({ templateFormula: raw, templateRow }) => hasNewRows || readsOtherRows(raw, templateRow, isStaying),
+    )
+    .map(({ col }) => col)
   if (moves.returning.size === 0 && oldRows.every((at) => newRows[at] === at))
-    return { workbook, models, leftBehind: [] }
+    return { workbook, models: filled, leftBehind: [], uncertain }
 
   for (const at of oldRows) if (newRows[at] === undefined && hasOwnCells(at)) moves.keepGone(at)
   const sheets = followRows(
@@ -163,8 +210,9 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     })
   return {
     leftBehind: [...leftBehind].sort((a, b) => a - b),
+    uncertain,
     workbook: gone.replaceIn({ ...workbook, sheets }, { ...sheet, cells }, goneCells),
-    models: models.map((model) => {
+    models: filled.map((model) => {
       const templateFormula = cellAt(before, model.templateRow, model.col)?.formula?.raw
       return { ...model, templateFormula: templateFormula ?? model.templateFormula }
     }),

@@ -6,7 +6,13 @@ import { makeCellKey } from '@/shared/worksheets/cellRange'
 import { type OpenWorkbook, toWorkbookDocument } from '@/shared/worksheets/openWorkbook'
 import { a1ToCoord } from '@/shared/worksheets/references'
 import { applySourceRefresh, type SourceRefreshInput } from '@/shared/worksheets/sourceRefresh'
-import { type Entries, sheetOf, withEntries, workbookOf } from '@/shared/worksheets/testing/workbooks'
+import {
+  type Entries,
+  sheetOf,
+  shownAt,
+  withEntries,
+  workbookOf,
+} from '@/shared/worksheets/testing/workbooks'
 import { getCellDisplayText } from '@/shared/worksheets/worksheetCell'
 
 const KEY = ['id']
@@ -182,6 +188,23 @@ test('while the source has a single row, totals stay over its place and take in 
 test('what was typed beyond a blank column is named once rows have moved without it', () => {
   const before = stockOf([PEN, INK], { E2: 500, F3: '2026-01-05', G2: '=C2*2', G3: '=C3*2' })
   expect([refresh(before, [PEN, INK]).leftBehind, refresh(before, [INK]).leftBehind]).toEqual([[], [4, 5]])
+})
+
+test('budgets elsewhere stay with their rows, and only rows below all others get the next one', () => {
+  const tip = row(4, 'tip', 1)
+  const before = stockOf([PEN, INK, CAP], {
+    ...{ D2: '=F2', D3: '=F3', D4: '=F4' },
+    ...{ F2: 10, F3: 20, F4: 30, F5: 40 },
+  })
+  const fewer = refresh(before, [PEN, INK]).workbook
+  const budgets = (workbook: OpenWorkbook, rows: RowValues[]) => {
+    const after = refresh(workbook, rows)
+    return [...rows.map((_, at) => shownAt(after.workbook, `D${at + 2}`)), after.uncertain]
+  }
+  expect(budgets(before, [PEN, INK, CAP, tip])).toEqual(['10', '20', '30', '40', []])
+  expect(budgets(before, [tip, CAP, PEN])).toEqual(['', '30', '10', [3]])
+  expect(budgets(fewer, [PEN, INK, tip])).toEqual(['10', '20', '', [3]])
+  expect(budgets(fewer, [CAP, INK, PEN])).toEqual(['30', '20', '10', []])
 })
 
 const [A, B] = [row(null, 'a', 1), row(null, 'b', 1)]

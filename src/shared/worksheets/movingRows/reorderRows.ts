@@ -6,7 +6,7 @@ import { cornersOf } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { readsOtherRows, referencesOf } from './modeledColumns'
+import { cellsBeyond, findRowsReadElsewhere, readsOtherRows, referencesOf } from './modeledColumns'
 
 const withFormatOf = (cell: WorksheetCell | undefined, other: WorksheetCell | undefined) => {
   if (cell?.format === other?.format) return cell
@@ -16,11 +16,13 @@ const withFormatOf = (cell: WorksheetCell | undefined, other: WorksheetCell | un
 
 /**
  * The cells of a sheet after a sort; `order` gives the old row of each row of the list. A column that is filled with
- * one formula still is. A lone formula goes on reading the same cells, and the same ranges.
+ * one formula still is. What stays is read on by the same rows. A lone formula goes on reading the same ranges, too.
  */
 export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly number[]): CellRows => {
   const { name, cells } = sheet
   const newRows = new Map(order.map((from, at) => [from, list.startRow + at]))
+  const columns = Array.from({ length: list.endCol - list.startCol + 1 }, (_, at) => list.startCol + at)
+  const isStaying = cellsBeyond(name, list, columns)
   const formulaAt = (row: number, col: number) => cellAt(cells, row, col)?.formula?.raw ?? ''
 
   /** Of two rows, only the second can go on from the other in its own column. */
@@ -42,9 +44,11 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
     for (const group of groups.values()) {
       const [row = 0] = group
       const raw = formulaAt(row, col)
-      if (!readsOtherRows(raw, row)) {
-        if (group.length > 1) for (const each of group) filledDown.add(each)
-      } else if (isOfMost(group.length, raw, col))
+      // After a sort, no two rows read alike what stays.
+      const hasOwnRow = findRowsReadElsewhere(raw, isStaying).length > 0
+      if (!readsOtherRows(raw, row, isStaying)) {
+        if (group.length > 1 || hasOwnRow) for (const each of group) filledDown.add(each)
+      } else if (isOfMost(group.length, raw, col) && !hasOwnRow)
         return (from: number, to: number) => withFormatOf(cellAt(cells, to, col), cellAt(cells, from, col))
     }
     return (from: number, to: number) => {
@@ -52,13 +56,13 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
       if (!cell?.formula) return cell
       const { raw } = cell.formula
       const moved = filledDown.has(from)
-        ? shiftFormulaRefs(raw, to - from, 0)
+        ? shiftFormulaRefs(raw, to - from, 0, isStaying)
         : followMovedCells(raw, { from: name, to: name }, findMove)
       return moved === raw ? cell : { ...cell, formula: { ...cell.formula, raw: moved } }
     }
   }
   return withCells(cells, (draft) => {
-    for (let col = list.startCol; col <= list.endCol; col++) {
+    for (const col of columns) {
       const movedCell = moveColumn(col)
       for (const [from, to] of newRows) draft.set(to, col, movedCell(from, to))
     }

@@ -46,9 +46,16 @@ export class RowMoves {
     return goneRow
   }
 
-  /** Ranges stay: they are over all rows that stand there, also while that is a single one. */
-  moveOfRead({ sheetName, isRange, startRow, endRow, startCol }: ReadCells): CellMove | undefined {
-    const isOverRows = startRow !== endRow || (isRange && this.rows.count === 1)
+  /** Ranges stay: they are over all rows that stand there, also while that is a single one, or a running total's first. */
+  moveOfRead({
+    sheetName,
+    isRange,
+    isStartFixed,
+    startRow,
+    endRow,
+    startCol,
+  }: ReadCells): CellMove | undefined {
+    const isOverRows = startRow !== endRow || isStartFixed || (isRange && this.rows.count === 1)
     return isOverRows ? undefined : this.moveOf(sheetName, startRow, startCol)
   }
 
