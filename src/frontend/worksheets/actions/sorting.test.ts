@@ -220,6 +220,19 @@ test.each<[string, Record<string, string>, string, string, string[]]>([
     ['Sales', '', 'region', 'paid', 'North', '1', 'South', '3'],
   ],
   [
+    'so do years and months that the total below leaves out',
+    {
+      ...{ A1: 'region', B1: '2024', C1: '2024-01-01', A2: 'South', B2: '3', C2: '1', A3: 'North', B3: '1' },
+      ...{ C3: '2', A5: 'all', B5: '=SUM(B2:B4)', C5: '=C2+C3' },
+    },
+    'B2',
+    'A1:C5',
+    [
+      ...['region', '2024', '2024-01-01', 'North', '1', '2', 'South', '3', '1'],
+      ...['', '', '', 'all', '4', '3'],
+    ],
+  ],
+  [
     'so does a total right under the headings',
     { A1: 'region', B1: 'paid', A2: 'all', B2: '=SUM(B3:B4)', A3: 'South', B3: '3', A4: 'North', B4: '1' },
     'B1',

@@ -75,24 +75,28 @@ const findListAround = (sheet: OpenSheet, { row, col }: CellCoord, within: CellR
   return isSameRange(list, within) ? list : findListAround(sheet, { row, col }, list)
 }
 
-/** A sum of the list, above or below its own column. One that is filled down and reads on to its own row numbers the rows. */
-const isTotal = ({ name, cells }: OpenSheet, list: CellRange, row: number, col: number): boolean => {
+/**
+ * Where a sum of the list, above or below its own column, begins and ends. One that is filled down and reads on to its own
+ * row numbers the rows.
+ */
+const findSummed = ({ name, cells }: OpenSheet, list: CellRange, row: number, col: number): number[] => {
   const summed = referencesOf(cellAt(cells, row, col)?.formula?.raw ?? '').filter((node) => {
     const [start, end] = cornersOf(node)
     const isInColumn = start.col === col && end.col === col && isSameSheetName(node.sheetName || name, name)
     const isInList = start.row <= list.endRow && end.row >= list.startRow
     return isInColumn && isInList && (end.row < row || start.row > row)
   })
-  if (summed.length < 2 && summed[0]?.kind !== 'rangeRef') return false
+  if (summed.length < 2 && summed[0]?.kind !== 'rangeRef') return []
   const isFixed = summed.every((node) => cornersOf(node).every(({ absRow }) => absRow))
-  return isFixed || !(repeatsAbove(cells, row, col) || repeatsAbove(cells, row + 1, col))
+  const isTotal = isFixed || !(repeatsAbove(cells, row, col) || repeatsAbove(cells, row + 1, col))
+  return isTotal ? summed.flatMap(cornersOf).map((corner) => corner.row) : []
 }
 
 const columnsOf = ({ startCol, endCol }: CellRange): number[] =>
   Array.from({ length: endCol - startCol + 1 }, (_, at) => startCol + at)
 
 export const isTotalsRow = (sheet: OpenSheet, row: number, list: CellRange): boolean =>
-  row === sheet.totalsRowIndex || columnsOf(list).some((col) => isTotal(sheet, list, row, col))
+  row === sheet.totalsRowIndex || columnsOf(list).some((col) => findSummed(sheet, list, row, col).length > 0)
 
 /** Texts above numbers or days. Among them may stand a lone formula, or an opening balance above those that go on from it. */
 const hasHeading = ({ cells }: OpenSheet, list: CellRange): boolean => {
@@ -108,11 +112,24 @@ const hasHeading = ({ cells }: OpenSheet, list: CellRange): boolean => {
   )
 }
 
-/** A title may stand right above the headings. */
+/** How many rows the totals below leave out at the top of the list. A sum of the last few rows tells nothing. */
+const countNotSummed = (sheet: OpenSheet, list: CellRange): number => {
+  const counts = columnsOf(list).flatMap((col) => {
+    const below = sheet.cells.findIndex((row, at) => at > list.endRow && isPopulated(row[col]))
+    const summed = findSummed(sheet, list, below, col)
+    const count = Math.min(...summed) - list.startRow
+    return Math.max(...summed) >= list.endRow && 2 * count <= list.endRow - list.startRow + 1 ? count : []
+  })
+  return counts.length > 0 ? Math.max(0, Math.min(...counts)) : 0
+}
+
+/** A title may stand right above the headings. Those that are years or months are known by the totals. */
 const countHeadings = (sheet: OpenSheet, list: CellRange): number => {
   if (hasHeading(sheet, list)) return 1
   const titles = sheet.cells[list.startRow]?.slice(list.startCol, list.endCol + 1).filter(isPopulated)
-  return titles?.length === 1 && hasHeading(sheet, { ...list, startRow: list.startRow + 1 }) ? 2 : 0
+  return titles?.length === 1 && hasHeading(sheet, { ...list, startRow: list.startRow + 1 })
+    ? 2
+    : countNotSummed(sheet, list)
 }
 
 /** The rows around this one that no total parts from it. Totals that are filled down are a list of their own. */
