@@ -85,6 +85,21 @@ test.each<[string, string[], Rows, Rows, (number | undefined)[], string[]?]>([
     [1, 0],
   ],
   [
+    'one code beside the names is corrected, and two change places',
+    ['name', 'Postal Code', 'amount'],
+    [
+      ['Ada', '10115', 9],
+      ['Bob', '20095', 8],
+      ['Cid', '30159', 7],
+    ],
+    [
+      ['Bob', '10115', 8],
+      ['Ada', '20095', 9],
+      ['Cid', '30161', 7],
+    ],
+    [1, 0, 2],
+  ],
+  [
     'versions go on',
     ['version', 'product'],
     [

@@ -8,9 +8,9 @@ import type { CellScalar } from '@/shared/worksheets/cellScalar'
 
 /*
  * Which row of a source is which after a refresh. The table's key tells; else a column that has no value twice: one
- * that is named like a key, then one of codes, then in a longer list one of texts; else all texts together, with the
- * dates where they aren't enough; else the whole row. Figures and ranks alone never do: a row that merely resembles
- * the old one is another row.
+ * that is named like a key, then one of numbers such as an order's, then the leftmost one of other codes or texts; else
+ * all texts together, with the dates where they aren't enough; else the whole row. Figures and ranks alone never do: a
+ * row that merely resembles the old one is another row.
  */
 
 type Side = 'before' | 'after'
@@ -53,7 +53,7 @@ export const identityBy = (columns: readonly ComparedColumn[], side: Side, row: 
 const kindOf = (scalar: CellScalar): CellScalar['kind'] =>
   scalar.kind === 'string' ? parseRawInputToScalar(scalar.value).scalar.kind : scalar.kind
 
-/** In so few rows, any text may stand only once by chance. */
+/** In so few rows without codes, any text may stand only once by chance. */
 const FEW_ROWS = 12
 const SAMPLE = 200
 
@@ -68,6 +68,10 @@ const holdsCodes = ({ name, before }: ComparedColumn, count: number): boolean =>
     !values.every(isCount)
   )
 }
+
+/** A postal code, a phone or an account may be corrected: it tells which row is which only where it stands first. */
+const describes = ({ name }: ComparedColumn): boolean =>
+  findSenses(readNameWords(name)).some((sense) => sense === 'place' || sense === 'label')
 
 /** The columns that tell all rows apart, before and after; none for the only row of a result without names. */
 export const findNamingColumns = ({
@@ -84,8 +88,10 @@ export const findNamingColumns = ({
   const codes = columns.filter((column) => holdsCodes(column, counts.before))
   const texts = columns.filter((column) => holds(column, 'string'))
   const textsAndDates = columns.filter((column) => texts.includes(column) || holds(column, 'date'))
-  const names = counts.before > FEW_ROWS ? texts : []
-  const single = [...keys, ...codes, ...names].map((column) => [column])
+  const names = counts.before > FEW_ROWS || codes.length > 0 ? texts : []
+  const leading = columns.filter((column) => codes.includes(column) || names.includes(column))
+  const numbers = codes.filter((column) => !describes(column))
+  const single = [...keys, ...numbers, ...leading].map((column) => [column])
   return [...single, texts, textsAndDates].find((candidate) =>
     sides.every(
       ({ side, rows }) => new Set(rows.map((row) => identityBy(candidate, side, row))).size === rows.length,
