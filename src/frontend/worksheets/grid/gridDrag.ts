@@ -39,18 +39,23 @@ const selectSpots = (id: string, from: GridSpot, to: GridSpot): void => {
   if (from.kind === 'corner') selectRows(id, 0, Number.POSITIVE_INFINITY)
 }
 
-/** Whole columns or rows stand for what they hold, up to the formula if it stands in them itself, or else after it. */
+/**
+ * Whole columns or rows that hold something reach as far as the sheet is filled, so that all are as long and a blank last
+ * cell counts later. They end at the formula if it stands in them itself, or begin after it.
+ */
 const filledPart = ({ sheet, session }: Scene, lines: CellRange): CellSelection | undefined => {
   const { editSheetId = sheet.id, editCoord: own = session.anchor } = session.editing ?? {}
   const isOwn = editSheetId === sheet.id && isCoordInRange(own, lines)
-  const isColumns = lines.endCol < Infinity
+  const { startRow, endRow, startCol, endCol } = lines
+  const isColumns = endCol < Infinity
   const parts = isColumns
     ? [{ endRow: own.row - 1 }, { startRow: own.row + 1 }]
     : [{ endCol: own.col - 1 }, { startCol: own.col + 1 }]
-  const [filled] = (isOwn ? parts : [{}]).flatMap(
-    (part) => populatedBoundsWithin(sheet.cells, { ...lines, ...part }) ?? [],
-  )
-  const { startRow, endRow, startCol, endCol } = lines
+  const part = (isOwn ? parts : [{}])
+    .map((part) => ({ ...lines, ...part }))
+    .find((part) => populatedBoundsWithin(sheet.cells, part))
+  const everywhere = isColumns ? { startCol: 0, endCol: Infinity } : { startRow: 0, endRow: Infinity }
+  const filled = part && populatedBoundsWithin(sheet.cells, { ...part, ...everywhere })
   return filled && selectionOver({ ...filled, ...(isColumns ? { startCol, endCol } : { startRow, endRow }) })
 }
 
