@@ -1,4 +1,4 @@
-import { type CellRows, cellAt, EMPTY_ROW, withCells } from '@/shared/worksheets/cellRows'
+import { cellAt, EMPTY_ROW, withCells } from '@/shared/worksheets/cellRows'
 import { type CellScalar, EMPTY } from '@/shared/worksheets/cellScalar'
 import { followMovedCells } from '@/shared/worksheets/formula/rewrite'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
@@ -68,22 +68,31 @@ const findModeledCells = (
 }
 
 /**
- * Whether the column can be filled on. If its formulas read a row elsewhere for each row here, this holds only while rows
- * are added below: they read on where the others end.
+ * The models that can be filled on. One whose formulas read a row elsewhere for each row here can't, unless all rows are
+ * still there, with the new ones below, and the last reads on furthest.
  */
-const goesOn = (
-  { templateFormula, col }: ModeledColumnTemplate,
-  data: CellRows,
+const findContinued = (
+  { cells }: OpenSheet,
+  { startRow, count, models }: RowsToMove,
   isStaying: StayingCells,
-  areInPlace: boolean,
-): boolean => {
+  newRows: readonly (number | undefined)[],
+): readonly ModeledColumnTemplate[] => {
+  const oldRows = newRows.slice(0, count)
+  const areAllThere = newRows.length === count && oldRows.every((to) => to !== undefined && to < count)
+  const areInPlace = areAllThere && oldRows.every((to, at) => to === at)
   const lastReadBy = (raw = '') => Math.max(-1, ...findRowsReadElsewhere(raw, isStaying))
-  const last = lastReadBy(templateFormula)
-  return (
-    last < 0 ||
-    (areInPlace &&
-      data.every(({ [col]: cell }) => isPopulated(cell) && lastReadBy(cell?.formula?.raw) <= last))
-  )
+  return models.flatMap((model) => {
+    const { col, templateFormula, templateRow } = model
+    if (lastReadBy(templateFormula) < 0) return model
+    if (!(readsOtherRows(templateFormula, templateRow, isStaying) ? areInPlace : areAllThere)) return []
+    const lastRow = startRow + newRows.indexOf(count - 1)
+    const raw = cellAt(cells, lastRow, col)?.formula?.raw ?? ''
+    const furthest = lastReadBy(raw)
+    const column = cells.slice(startRow, startRow + count).map((row) => row[col])
+    return column.every((cell) => isPopulated(cell) && lastReadBy(cell?.formula?.raw) <= furthest)
+      ? { ...model, templateRow: lastRow, templateFormula: raw }
+      : []
+  })
 }
 
 /** A formula's last result, for where it can't be calculated. */
@@ -151,18 +160,16 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
   })
   const moves = new RowMoves({ sheet, gone, startRow, count, columns, newRows })
   const oldRows = Array.from({ length: count }, (_, at) => at)
-  const areInPlace = gone.rows.length === 0 && oldRows.every((at) => newRows[at] === at)
-  const data = sheet.cells.slice(startRow, startRow + count)
-  const filled = models.filter((model) => goesOn(model, data, isStaying, areInPlace))
+  const continued = findContinued(sheet, rows, isStaying, newRows)
   const hasNewRows = newRows.filter((at) => at !== undefined).length < newCount
   const uncertain = models
-    .filter((model) => !filled.includes(model))
+    .filter(({ col }) => !continued.some((model) => model.col === col))
     .filter(
       ({ templateFormula: raw, templateRow }) => hasNewRows || readsOtherRows(raw, templateRow, isStaying),
     )
     .map(({ col }) => col)
   if (moves.returning.size === 0 && oldRows.every((at) => newRows[at] === at))
-    return { workbook, models: filled, leftBehind: [], uncertain }
+    return { workbook, models: continued, leftBehind: [], uncertain }
 
   for (const at of oldRows) if (newRows[at] === undefined && hasOwnCells(at)) moves.keepGone(at)
   const sheets = followRows(
@@ -212,9 +219,11 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     leftBehind: [...leftBehind].sort((a, b) => a - b),
     uncertain,
     workbook: gone.replaceIn({ ...workbook, sheets }, { ...sheet, cells }, goneCells),
-    models: filled.map((model) => {
-      const templateFormula = cellAt(before, model.templateRow, model.col)?.formula?.raw
-      return { ...model, templateFormula: templateFormula ?? model.templateFormula }
+    models: continued.map((model) => {
+      const { col, templateRow: row } = model
+      const templateFormula = cellAt(before, row, col)?.formula?.raw ?? model.templateFormula
+      const templateRow = isModeled(row, col) ? row : startRow + (newRows[row - startRow] ?? 0)
+      return { ...model, templateFormula, templateRow }
     }),
     ...(moves.newlyGone.size > 0 && { gone: { count: moves.newlyGone.size, sheetName: gone.name } }),
   }

@@ -197,11 +197,14 @@ test('budgets elsewhere stay with their rows, and only rows below all others get
     ...{ F2: 10, F3: 20, F4: 30, F5: 40 },
   })
   const fewer = refresh(before, [PEN, INK]).workbook
+  const sorted = refresh(before, [CAP, PEN, INK]).workbook
   const budgets = (workbook: OpenWorkbook, rows: RowValues[]) => {
     const after = refresh(workbook, rows)
     return [...rows.map((_, at) => shownAt(after.workbook, `D${at + 2}`)), after.uncertain]
   }
   expect(budgets(before, [PEN, INK, CAP, tip])).toEqual(['10', '20', '30', '40', []])
+  expect(budgets(sorted, [PEN, INK, CAP, tip])).toEqual(['10', '20', '30', '40', []])
+  expect(budgets(sorted, [CAP, PEN, INK, tip])).toEqual(['30', '10', '20', '', [3]])
   expect(budgets(before, [tip, CAP, PEN])).toEqual(['', '30', '10', [3]])
   expect(budgets(fewer, [PEN, INK, tip])).toEqual(['10', '20', '', [3]])
   expect(budgets(fewer, [CAP, INK, PEN])).toEqual(['30', '20', '10', []])
