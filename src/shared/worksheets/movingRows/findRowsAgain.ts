@@ -26,7 +26,7 @@ interface ComparedRows extends Record<Side, number> {
   columns: readonly ComparedColumn[]
 }
 
-interface SoughtRows extends ComparedRows {
+export interface SoughtRows extends ComparedRows {
   /** The columns of the source's key; none when it has no key. */
   key: readonly string[]
   /** How many of the old rows, from the first on, the source had last; the others were gone before. */
@@ -99,14 +99,23 @@ export const findNamingColumns = ({
   )
 }
 
-/** Where each of the old rows stands among the new ones; nothing for a row that isn't found for certain. */
-export const findRowsAgain = (rows: SoughtRows): (number | undefined)[] => {
-  const { columns, key, present } = rows
+/** The columns that tell which row is which; nothing when only the whole row does. */
+export const findIdentity = ({
+  columns,
+  key,
+  present,
+  after,
+}: SoughtRows): readonly ComparedColumn[] | undefined => {
   const keyColumns = columns.filter(({ name }) => key.includes(name))
-  const naming =
-    key.length > 0 && keyColumns.length === key.length
-      ? keyColumns
-      : (findNamingColumns({ columns, before: present, after: rows.after }) ?? columns)
+  return key.length > 0 && keyColumns.length === key.length
+    ? keyColumns
+    : findNamingColumns({ columns, before: present, after })
+}
+
+/** Where each of the old rows stands among the new ones; nothing for a row that isn't found for certain. */
+export const findRowsAgain = (rows: SoughtRows, identity = findIdentity(rows)): (number | undefined)[] => {
+  const { columns, present } = rows
+  const naming = identity ?? columns
   const identify = (side: Side) =>
     Array.from({ length: rows[side] }, (_, row) => {
       const whole = identityBy(columns, side, row)

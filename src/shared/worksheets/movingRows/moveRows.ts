@@ -4,7 +4,7 @@ import { followMovedCells } from '@/shared/worksheets/formula/rewrite'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { mapFormulas } from '@/shared/worksheets/structuralEdits'
 import { getCellDisplayScalar, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { findRowsAgain } from './findRowsAgain'
+import { findIdentity, findRowsAgain, type SoughtRows } from './findRowsAgain'
 import { GoneSheet } from './goneSheet'
 import {
   cellsBeyond,
@@ -47,12 +47,14 @@ const findModeledCells = (
   { cells }: OpenSheet,
   { startRow, count, models }: RowsToMove,
   isStaying: StayingCells,
+  areRowsKnown: boolean,
 ) => {
   const rowsByCol = new Map<number, ReadonlySet<number>>()
   const rowsOf = (model: ModeledColumnTemplate): ReadonlySet<number> => {
     const isWholeColumn = readsOtherRows(model.templateFormula, model.templateRow, isStaying)
-    // What belongs to a row elsewhere goes with the row.
-    if (!isWholeColumn && findRowsReadElsewhere(model.templateFormula, isStaying).length > 0) return new Set()
+    // What belongs to a row elsewhere goes with the row, if it is known by more than its figures.
+    const hasOwnRows = areRowsKnown && findRowsReadElsewhere(model.templateFormula, isStaying).length > 0
+    if (!isWholeColumn && hasOwnRows) return new Set()
     const rows = Array.from({ length: count }, (_, at) => startRow + at)
     return new Set(
       rows.filter((row) => isWholeColumn || hasModelFormula(model, cellAt(cells, row, model.col), row)),
@@ -135,13 +137,12 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
   const { startRow, count, newCount, columns, models, fetched, key } = rows
   const gone = new GoneSheet(sheet, workbook)
   const isStaying = cellsBeyond(sheet.name, { startRow, endRow: startRow + count - 1 }, columns)
-  const isModeled = findModeledCells(sheet, rows, isStaying)
   const hasOwnCells = (at: number) =>
     [...columns].some((col) => {
       const cell = cellAt(sheet.cells, startRow + at, col)
       return isPopulated(cell) && !cell?.isSourceCell && !isModeled(startRow + at, col)
     })
-  const newRows = findRowsAgain({
+  const sought: SoughtRows = {
     before: count + gone.rows.length,
     after: newCount,
     columns: fetched
@@ -157,15 +158,21 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     key,
     present: count,
     isImportant: (at) => at >= count || hasOwnCells(at),
-  })
+  }
+  const identity = findIdentity(sought)
+  const isModeled = findModeledCells(sheet, rows, isStaying, identity !== undefined)
+  const newRows = findRowsAgain(sought, identity)
   const moves = new RowMoves({ sheet, gone, startRow, count, columns, newRows })
   const oldRows = Array.from({ length: count }, (_, at) => at)
-  const continued = findContinued(sheet, rows, isStaying, newRows)
+  const continued = identity ? findContinued(sheet, rows, isStaying, newRows) : models
   const hasNewRows = newRows.filter((at) => at !== undefined).length < newCount
+  const haveMoved = oldRows.some((at) => newRows[at] !== undefined && newRows[at] !== at)
   const uncertain = models
-    .filter(({ col }) => !continued.some((model) => model.col === col))
+    .filter(({ templateFormula }) => findRowsReadElsewhere(templateFormula, isStaying).length > 0)
     .filter(
-      ({ templateFormula: raw, templateRow }) => hasNewRows || readsOtherRows(raw, templateRow, isStaying),
+      ({ templateRow, col }) =>
+        (haveMoved && isModeled(templateRow, col)) ||
+        (hasNewRows && !continued.some((model) => model.col === col)),
     )
     .map(({ col }) => col)
   if (moves.returning.size === 0 && oldRows.every((at) => newRows[at] === at))

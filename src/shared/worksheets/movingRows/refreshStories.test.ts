@@ -210,6 +210,22 @@ test('budgets elsewhere stay with their rows, and only rows below all others get
   expect(budgets(fewer, [CAP, INK, PEN])).toEqual(['30', '20', '10', []])
 })
 
+test('beside rows that only figures tell apart, budgets elsewhere stay in place and are named when rows move', () => {
+  const years = (...totals: number[]): RowValues[] => totals.map((qty, at) => ({ qty, year: 2023 + at }))
+  const [stock = sheetOf({}), ...others] = refresh(stockOf([], {}, []), years(5, 7, 9), { key: [] }).workbook
+    .sheets
+  const budgets = { E2: '=G2', E3: '=G3', E4: '=G4', G2: 10, G3: 20, G4: 30 }
+  const before = workbookOf(withEntries(stock, budgets), ...others)
+  const told = [years(5, 7, 11), years(5, 7, 9).reverse()].map((rows) => {
+    const { workbook, uncertain } = refresh(before, rows, { key: [] })
+    return [...['E2', 'E3', 'E4'].map((address) => shownAt(workbook, address)), uncertain]
+  })
+  expect(told).toEqual([
+    ['10', '20', '30', []],
+    ['10', '20', '30', [4]],
+  ])
+})
+
 const [A, B] = [row(null, 'a', 1), row(null, 'b', 1)]
 
 test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
