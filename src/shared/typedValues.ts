@@ -1,4 +1,5 @@
 import { CURRENCY } from '@/shared/columns/numberShapes'
+import { readPeriod } from '@/shared/columns/periods'
 import { isDecimalText } from '@/shared/isDecimalText'
 import { evenSigns, localForms } from '@/shared/localForms'
 
@@ -11,24 +12,13 @@ const withoutCurrency = (text: string): string => {
   return amount.replace(/^\((.*)\)$/, '-$1').replace(/^- +/, '-')
 }
 
-interface NumberForm {
-  /** The window's language unless given. */
-  locale?: string
-  /** "1.234,50 €" is a number, too, and "(40)" is -40. */
-  currency?: boolean
-}
-
 /**
- * The plain digits of a number as a person writes it: "1234.50" for "1.234,50" in a German window. Plain digits with
- * a point are read everywhere.
+ * The plain digits of a number as a person writes it: "1234.50" for "1.234,50 €" in a German window, and "-40" for
+ * "(40)". Plain digits with a point are read everywhere.
  */
-export const readTypedNumber = (
-  text: string,
-  { locale, currency }: NumberForm = {},
-): `${number}` | undefined => {
+export const readTypedNumber = (text: string, locale?: string): `${number}` | undefined => {
   const { grouped, decimal } = localForms(locale)
-  const even = evenSigns(text).trim()
-  const written = currency ? withoutCurrency(even) : even
+  const written = withoutCurrency(evenSigns(text).trim())
   const [whole = '', ...decimals] = written.split(decimal)
   const digits = grouped.test(whole) ? whole.replace(/[^\d+-]/g, '') : whole
   return [[digits, ...decimals].join('.'), written].find(isDecimalText)
@@ -44,8 +34,8 @@ const DAY_RE = /^(\d{1,4})([./-]) ?(\d{1,2})\2 ?(\d{1,4})\.?$/
 
 const readDayIn = (order: string, text: string): string | undefined => {
   const [, first = '', mark, second = '', third = ''] = DAY_RE.exec(text) ?? []
-  // Who writes points or hyphens begins with the day.
-  if (order === 'mdy' && mark !== '/') return undefined
+  // Who writes points begins with the day.
+  if (order === 'mdy' && mark === '.') return undefined
   const partOf = (name: string) => [first, second, third][order.indexOf(name)] ?? ''
   const iso = [partOf('y'), partOf('m').padStart(2, '0'), partOf('d').padStart(2, '0')].join('-')
   const date = new Date(`${iso}T00:00Z`)
@@ -58,14 +48,23 @@ export const readTypedDay = (text: string, locale?: string): string | undefined 
   return readDayIn(/^\d{4}-\d\d-\d\d$/.test(day) ? 'ymd' : localForms(locale).dayOrder, day)
 }
 
-const TIME = String.raw`\d\d?:\d\d(?::\d\d(?:\.\d+)?)?(?: ?(?:Z|[-+]\d\d(?::?\d\d)?))?`
-const MOMENT_RE = new RegExp(`^(.+?)([T ] *${TIME})?$`)
+/** "Apr 3, 2024", "3. April 2024", "13-Mar-24" */
+const readNamedDay = (text: string): string | undefined => {
+  const { kind, rank } = readPeriod(text.replace(',', '')) ?? {}
+  return kind === 'day' ? readDayIn('ymd', `${rank}`.replace(/(\d\d)(\d\d)$/, '-$1-$2')) : undefined
+}
 
-/** For a place that holds days, perhaps with a time: there a year in front leaves no doubt. */
+const MOMENT_RE =
+  /^(.+?)(?:,?([T ]) *(\d\d?)(:\d\d(?::\d\d(?:\.\d+)?)?)(?: ?([ap]m)|( ?(?:Z|[-+]\d\d(?::?\d\d)?)))?)?$/i
+
+/** For a place that holds days, perhaps with a time: there a year in front or a month's name leaves no doubt. */
 export const readTypedMoment = (text: string, locale?: string): string | undefined => {
-  const [, day = '', time = ''] = MOMENT_RE.exec(text.trim()) ?? []
-  const iso = readDayIn(/^\d{4}/.test(day) ? 'ymd' : localForms(locale).dayOrder, day)
-  return iso && iso + time
+  const [, day = '', gap, hour, minutes = '', half, zone = ''] = MOMENT_RE.exec(evenSigns(text).trim()) ?? []
+  const order = /^\d{4}/.test(day) ? 'ymd' : localForms(locale).dayOrder
+  const iso = readDayIn(order, day) ?? readNamedDay(day)
+  if (!iso || !hour) return iso
+  const hours = half ? (Number(hour) % 12) + (/p/i.test(half) ? 12 : 0) : hour
+  return `${iso}${gap}${`${hours}`.padStart(2, '0')}${minutes}${zone}`
 }
 
 /** "31.12.2024" for 2024-12-31. */
@@ -80,12 +79,29 @@ export const writeDay = (iso: string, locale?: string): string =>
 
 type Kind = 'number' | 'day'
 
-const DIGITS_RE = { number: /^[-+]?\d[\d.,' ]*$/, day: /^\d\d?([./-]) ?\d\d?\1/ }
+const LANGUAGES = ['en', 'en-IN', 'de', 'de-CH', 'fr']
 
-/** A number or day in a form that isn't the language's. A database would take it for another one, or for a text. */
-export const isMistyped = (text: string, kind: Kind): boolean =>
-  DIGITS_RE[kind].test(withoutCurrency(evenSigns(text).trim())) &&
-  (kind === 'day' ? readTypedMoment(text) : readTypedNumber(text, { currency: true })) === undefined
+/** "5.5.24", "3 de abril de 2024" */
+const DAY_LIKE_RE = /^\d\d?([./-]) ?\d\d?\1|^(?=.*\p{L}{3})[^\d:]*\d\d?[^\d:]+(?:\d\d){1,2}$/u
+
+const looksLike: Record<Kind, (text: string) => boolean> = {
+  number: (text) =>
+    LANGUAGES.some((locale) => readTypedNumber(text.replace(/\s*%$/, ''), locale) !== undefined),
+  day: (text) => DAY_LIKE_RE.test(MOMENT_RE.exec(evenSigns(text).trim())?.[1] ?? ''),
+}
+
+/** "0.0.0000" for "5.12.2024": a year of two digits makes another form. */
+const formOf = (text: string, kind: Kind): string =>
+  text.trim().replace(/\d+/g, ({ length }) => (kind === 'day' && length > 2 ? '0000' : '0'))
+
+/**
+ * A number or day in a form that isn't the language's. A database would take it for another one, or for a text. Where
+ * the column holds such texts already, it is one of them.
+ */
+export const isMistyped = (text: string, kind: Kind, column: readonly unknown[] = []): boolean =>
+  (kind === 'day' ? readTypedMoment(text) : readTypedNumber(text)) === undefined &&
+  looksLike[kind](text) &&
+  !column.some((value) => typeof value === 'string' && formOf(value, kind) === formOf(text, kind))
 
 export const explainMistyped = (text: string, kind: Kind): string =>
   `Write a ${kind} like ${kind === 'day' ? writeDay('2024-12-31') : (1234.5).toLocaleString()}, not "${text}".`

@@ -30,7 +30,7 @@ const keySteps: Record<string, number> = { ArrowUp: 1, ArrowDown: -1, PageUp: 10
 const readBox = (text: string): number | null | undefined => {
   const bare = text.replace(/\s/g, '')
   if (bare === '') return null
-  const number = readTypedNumber(bare, { currency: true })
+  const number = readTypedNumber(bare)
   return number && Number(number)
 }
 

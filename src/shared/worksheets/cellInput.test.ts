@@ -13,6 +13,7 @@ test.each<[string, string | number | boolean, string?]>([
   ["'=A1", '=A1', 'text'],
   [' FALSE ', false],
   ['($1,234.50)', -1234.5, 'currency'],
+  ['US$ 5', 5, 'currency'],
   ['-$ 12', -12, 'currency'],
   ['5.1%', 0.051, 'percent'],
   ['1,250%', 12.5, 'percent'],
@@ -46,6 +47,9 @@ test.each([
   '$1,2345',
   ' x ',
   '€5',
+  'R$ 5',
+  'C$2',
+  '$5%',
   '+49 171 1234567',
 ])('%j stays text', (value) => {
   expect(parseRawInputToScalar(value)).toEqual({ scalar: { kind: 'string', value } })

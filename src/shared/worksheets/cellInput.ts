@@ -19,22 +19,25 @@ export interface ParsedCellInput {
 
 export const isFormulaText = (text: string): boolean => text.trimStart().startsWith('=')
 
-/** "+49 17…" is a phone, "1." a place in a list, and dollars begin with a digit. */
-const IS_NO_NUMBER = /^\+|^- +\d|[.,]$|\$ ?[-.] ?\d/
+/** "+49 17…" is a phone, "1." a place in a list, dollars begin with a digit, and no money is a percentage. */
+const IS_NO_NUMBER = /^\+|^- +\d|[.,]$|\$ ?[-.] ?\d|[\p{Sc}(].*%$/u
 
-const parseNumber = (text: string): ParsedCellInput | undefined => {
-  if (IS_NO_NUMBER.test(text)) return undefined
+/** Who writes dollars takes another currency's sign for a part of a text. */
+const isForeign = (text: string): boolean =>
+  localForms().dayOrder === 'mdy' && /[^-\d ().,$%e+]/i.test(evenSigns(text))
+
+const parseNumber = (typed: string): ParsedCellInput | undefined => {
+  const text = typed.replace('US$', '$')
+  if (IS_NO_NUMBER.test(text) || isForeign(text)) return undefined
   const isPercent = text.endsWith('%')
   const written = isPercent ? text.slice(0, -1).trimEnd() : text
-  // Among dollars, another currency's sign is part of a text.
-  const currency = !isPercent && (localForms().dayOrder !== 'mdy' || /[$(]/.test(text))
-  const digits = readTypedNumber(written, { currency }) ?? ''
+  const digits = readTypedNumber(written) ?? ''
   // Dividing by 100 would add noise: 5.1% is 0.051, not 0.050999999999999997.
   const amount = Number(isPercent ? `${digits}e-2` : digits)
   if (!digits || !Number.isFinite(amount)) return undefined
   const scalar = numberScalar(amount)
   if (isPercent) return { scalar, inferredFormat: 'percent' }
-  if (text.includes('$')) return { scalar, inferredFormat: 'currency' }
+  if (/(?<![A-Z])\$/.test(text)) return { scalar, inferredFormat: 'currency' }
   const isPlain = [digits, writeNumber(digits)].includes(evenSigns(text))
   return isPlain ? { scalar } : { scalar, inferredFormat: 'number' }
 }

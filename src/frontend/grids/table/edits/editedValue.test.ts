@@ -40,10 +40,12 @@ test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>
   expect(coerceEditedValue(text, dataType, loaded)).toBe(value)
 })
 
-describe('in German', () => {
-  const german = localForms('de')
+describe('in German', async () => {
+  const { localForms: formsOf } = await vi.importActual<{ localForms: typeof localForms }>(
+    '@/shared/localForms',
+  )
   beforeEach(() => {
-    vi.mocked(localForms).mockReturnValue(german)
+    vi.mocked(localForms).mockImplementation((locale = 'de') => formsOf(locale))
   })
   afterEach(() => {
     vi.mocked(localForms).mockReset()
@@ -83,7 +85,7 @@ describe('in German', () => {
   test.each<[text: string, dataType: string, kind: 'number' | 'day' | undefined]>([
     ['1,234.50', 'numeric', 'number'],
     ['1,234.50 €', 'numeric', 'number'],
-    ['\u22125.5.5', 'int', 'number'],
+    ['\u22121,234.5', 'int', 'number'],
     ['n/a', 'numeric', undefined],
     ['03.04.24', 'date', 'day'],
     ['31.2.2024 8:00', 'timestamp', 'day'],

@@ -42,7 +42,7 @@ export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean => 
 }
 
 const readNumber = (text: string): number | string | undefined =>
-  readExactNumber(readTypedNumber(text, { currency: true }) ?? text)
+  readExactNumber(readTypedNumber(text) ?? text)
 
 const holdsNumbers = (dataType: string, loaded?: CellValue): boolean =>
   isNumericSqlType(dataType) || typeof loaded === 'number'
