@@ -1,10 +1,13 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { localForms } from '@/shared/localForms'
 import { UNIVERSAL_FUNCTION_NAMES } from '@/shared/worksheets/calculation/functions/library'
 import { a1ToCoord } from '@/shared/worksheets/references'
 import { sheetOf } from '@/shared/worksheets/testing/workbooks'
 import { availableFillRows, builtFormula, type FormulaBuilder, openBuilder } from './formulaBuilder'
 import { FORMULA_CATALOG, searchCatalog } from './formulaCatalog'
 import { MODELING_RECIPES, searchRecipes } from './modelingRecipes'
+
+vi.mock(import('@/shared/localForms'), { spy: true })
 
 const sheet = sheetOf({
   A1: 'Item',
@@ -51,6 +54,13 @@ test.each<[string, string, string, Partial<FormulaBuilder>?]>([
   ['Variance vs Target', 'D2', '=IFERROR((E2-G2)/G2, 0)', { texts: ['', ''], asPercent: true }],
 ])('%s for %s builds %s', (name, address, formula, changes) => {
   expect(build(name, address, changes)).toBe(formula)
+})
+
+test('where C$2 can be money, it is still a cell', () => {
+  const german = localForms('de')
+  vi.mocked(localForms).mockReturnValue(german)
+  expect(build('SUM', 'D9', { texts: ['C$2', '1.234,5'] })).toBe('=SUM(C$2, 1234.5)')
+  vi.mocked(localForms).mockReset()
 })
 
 test('a running total adds up one column also where none is called revenue', () => {

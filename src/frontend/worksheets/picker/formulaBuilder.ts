@@ -3,7 +3,7 @@ import { parseRawInputToScalar } from '@/shared/worksheets/cellInput'
 import type { CellCoord } from '@/shared/worksheets/cellRange'
 import { cellAt } from '@/shared/worksheets/cellRows'
 import { getSheetPopulatedBounds, type OpenSheet } from '@/shared/worksheets/openWorkbook'
-import { coordToA1, formatRangeRef } from '@/shared/worksheets/references'
+import { coordToA1, formatRangeRef, parseCellPart } from '@/shared/worksheets/references'
 import { getCellDisplayScalar } from '@/shared/worksheets/worksheetCell'
 import type { CatalogEntry } from './formulaCatalog'
 import type { ModelingRecipe } from './modelingRecipes'
@@ -93,8 +93,9 @@ export const openBuilder = (
   asPercent: false,
 })
 
-/** What a person types as a number or a day, as formulas write it. */
+/** What a person types as a number or a day, as formulas write it. Here C$2 is a cell, not money. */
 const inFormula = (text: string): string => {
+  if (parseCellPart(text)) return text.trim()
   const { scalar } = parseRawInputToScalar(text)
   if (scalar.kind === 'date') return `DATE(${scalar.iso.split('-').map(Number).join(', ')})`
   return scalar.kind === 'number' ? String(scalar.value) : text.trim()
