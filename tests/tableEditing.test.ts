@@ -289,6 +289,43 @@ test('a double-click on a cell in Editing mode opens its editor, and no more', a
   expect(await page.getByText(/unsaved edit/).count()).toBe(0)
 })
 
+test('a number that only another language reads stays in its cell and holds the saving until it is given up', async () => {
+  const page = await openDatabase(`CREATE TABLE items (id INTEGER PRIMARY KEY, name TEXT, price REAL);
+    INSERT INTO items VALUES (1, 'Bolt', 5), (2, 'Nut', 7)`)
+  const stored = () => run(page, 'SELECT name, price FROM items')
+  const price = page.getByRole('textbox', { name: 'price' })
+  const refusal = page.getByText('price: Write a number like 1,234.5, not "2,5".')
+  await openTable(page, 'items')
+  await cell(page, 1, 2).dblclick()
+  await type(page, 'Screw', 'Tab')
+  await cell(page, 1, 3).click()
+  await page.keyboard.insertText('2,5')
+  await button(page, 'Save Changes').click()
+  await refusal.waitFor()
+  expect(await price.inputValue()).toBe('2,5')
+
+  await cell(page, 2, 2).click()
+  await type(page, 'Pin', 'Tab')
+  expect(await cell(page, 1, 3).textContent()).toBe('2,5')
+  await button(page, 'Preview SQL').click()
+  await price.press('Escape')
+  await page.getByText('2 unsaved edits').waitFor()
+  expect([await refusal.count(), await stored()]).toEqual([0, ['Bolt|5', 'Nut|7']])
+  await cell(page, 1, 3).click()
+  await type(page, '2.5', 'Enter')
+  await page.getByText('Saved 2 changes').waitFor()
+  expect(await stored()).toEqual(['Screw|2.5', 'Pin|7'])
+
+  await button(page, 'New Row').click()
+  await type(page, 'Cog', 'Tab')
+  await page.keyboard.insertText('2,5')
+  await button(page, 'Preview SQL').click()
+  await refusal.waitFor()
+  await price.fill('3')
+  await price.press('Enter')
+  await page.getByText('Inserted row (#3)').waitFor()
+})
+
 test('a tab asks before it closes over an open cell, and the keys stay with the rows', async () => {
   const page = await openDatabase(NOTES)
   await openTable(page, 'notes')

@@ -5,7 +5,7 @@ import { GridCell } from '@/frontend/grids/body/GridCell'
 import { GridRow } from '@/frontend/grids/body/GridRow'
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { DisplayedPosition } from '@/frontend/grids/body/rowPlaces'
-import type { StagedCellEdit } from '@/frontend/state/workbench/tableGrid/tableGridSession'
+import { isRefused, type StagedCellEdit } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { cx } from '@/frontend/ui/cx'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { TableColumn } from './tableColumns'
@@ -78,9 +78,9 @@ export const TableRow = memo((props: TableRowProps) => {
             id={isActive ? active.id : undefined}
             place={place}
             value={edit ? edit.newValue : column.read(row)}
-            title={hintOf(column)}
+            title={edit?.doubt?.message ?? hintOf(column)}
             className={cx(
-              edit && 'bg-warm-soft',
+              edit && (isRefused(edit) ? 'bg-rose text-rose-fg' : 'bg-warm-soft'),
               editMode && canEdit && !column.isPrimaryKey && 'cursor-text',
               isActive && 'outline-accent -outline-offset-2 group-focus/grid:outline-2',
             )}

@@ -180,7 +180,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
               key={`${editor.rowIndex} ${column.name}`}
               cell={editor}
               place={place}
-              onCommit={(value, autoSave) => editing.commitActiveCell(editor, value, autoSave)}
+              onCommit={(edit, autoSave) => editing.commitActiveCell(editor, edit, autoSave)}
               onClose={editing.closeEditor}
               onLeave={focus}
             />

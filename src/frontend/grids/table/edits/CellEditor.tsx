@@ -8,20 +8,20 @@ import {
   useState,
 } from 'react'
 import { matchShortcut } from '@/frontend/shell/menu/matchShortcut'
+import { isRefused } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { roving } from '@/frontend/ui/roving'
 import { isMac } from '@/frontend/ui/shortcut'
-import type { CellValue } from '@/shared/data/cellValue'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
-import { acceptTyped } from './acceptTyped'
+import { findDoubt } from './acceptTyped'
 import { EditorBox, EditorButton, EditorField, type EditorPlace, NULL_SHORTCUT } from './EditorBox'
 import { editorText, holdsBooleans, readBoolean, valueAfterEdit } from './editedValue'
 import { markAsTypedIn } from './saveCellEdits'
-import type { CellEditorState } from './useTableEditing'
+import type { CellEditorState, TypedEdit } from './useTableEditing'
 
 interface CellEditorProps {
   cell: CellEditorState
   place: EditorPlace
-  onCommit: (value: CellValue, autoSave: boolean) => void
+  onCommit: (edit: TypedEdit, autoSave: boolean) => void
   onClose: () => void
   /** Gives the focus back to the rows. */
   onLeave: () => void
@@ -29,33 +29,37 @@ interface CellEditorProps {
 
 const arrowRoving = roving('horizontal')
 
-/** Holds its text by itself, so that a key draws nothing else. However it ends, only Escape drops the text. */
+/**
+ * Holds its text by itself, so that a key draws nothing else. However it ends, only Escape drops the text, and one that
+ * was refused before.
+ */
 export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEditorProps) => {
-  const { target, column, loaded, shown } = cell
+  const { target, column, values, shown, doubt } = cell
   const { name, dataType } = column
-  const [text, setText] = useState(() => editorText(shown, dataType))
-  const typed = () => valueAfterEdit(text, { dataType, loaded, shown })
+  const opened = doubt?.typed ?? editorText(shown, dataType)
+  const [text, setText] = useState(opened)
+  const typed = (): TypedEdit => ({
+    value: valueAfterEdit(text, { dataType, values, shown }),
+    doubt: findDoubt(text, column, values),
+  })
   const box = useRef<HTMLFieldSetElement>(null)
   const hasEnded = useRef(false)
 
-  const isChanged = text !== editorText(shown, dataType)
-  const commit = async (value: CellValue, autoSave: boolean) => {
-    const isTyped = isChanged && value !== null
-    if (!isTyped || (await acceptTyped(text, column, loaded))) onCommit(value, autoSave)
-  }
+  const isChanged = text !== opened
+  const isFailed = !isChanged && isRefused(cell)
 
-  const end = (value: CellValue | undefined, autoSave = false) => {
+  const end = (edit: TypedEdit | undefined, autoSave = false) => {
     if (hasEnded.current) return
     hasEnded.current = true
     if (box.current?.contains(document.activeElement)) onLeave()
     onClose()
-    if (value !== undefined) void commit(value, autoSave)
+    if (edit) onCommit(edit, autoSave)
   }
 
   useEffect(() => (isChanged ? markAsTypedIn(target) : undefined), [isChanged, target])
 
   const keepText = useEffectEvent(() => {
-    if (!hasEnded.current && isChanged) void commit(typed(), false)
+    if (!hasEnded.current && isChanged) onCommit(typed(), false)
   })
   useLayoutEffect(() => {
     const first = box.current?.querySelector<HTMLElement>('textarea, button')
@@ -68,10 +72,10 @@ export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEdit
     const { key, shiftKey, nativeEvent } = event
     // Enter and Escape choose among the suggestions of an input method.
     if (nativeEvent.isComposing) return
-    if (key === 'Escape') end(undefined)
+    if (key === 'Escape') end(isRefused(cell) ? { value: values[0] ?? null } : undefined)
     else if (key === 'Tab') end(typed())
     else if (key === 'Enter' && !shiftKey && event.target instanceof HTMLTextAreaElement) end(typed(), true)
-    else if (matchShortcut(event, NULL_SHORTCUT, isMac)) end(null)
+    else if (matchShortcut(event, NULL_SHORTCUT, isMac)) end({ value: null })
     else return
     event.preventDefault()
   }
@@ -83,13 +87,20 @@ export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEdit
 
   const opposite = !readBoolean(text)
   return (
-    <EditorBox ref={box} place={place} aria-label={`Edit ${name}`} onKeyDown={onKeyDown} onBlur={onBlur}>
-      {holdsBooleans(dataType, loaded) ? (
+    <EditorBox
+      ref={box}
+      place={place}
+      isFailed={isFailed}
+      aria-label={`Edit ${name}`}
+      onKeyDown={onKeyDown}
+      onBlur={onBlur}
+    >
+      {holdsBooleans(dataType, values) ? (
         <div className="flex flex-1 justify-between" {...arrowRoving}>
-          <EditorButton data-roving="0" onClick={() => end(opposite)}>
+          <EditorButton data-roving="0" onClick={() => end({ value: opposite })}>
             Set {String(opposite)}
           </EditorButton>
-          <EditorButton data-roving="0" onClick={() => end(null)}>
+          <EditorButton data-roving="0" onClick={() => end({ value: null })}>
             NULL
           </EditorButton>
         </div>
@@ -97,11 +108,12 @@ export const CellEditor = ({ cell, place, onCommit, onClose, onLeave }: CellEdit
         <>
           <EditorField
             aria-label={name}
+            aria-invalid={isFailed}
             value={text}
             placeholder={isChanged ? undefined : formatCellRawText(shown)}
             onChange={(event) => setText(event.target.value)}
           />
-          <EditorButton tabIndex={-1} title="Set cell to NULL" onClick={() => end(null)}>
+          <EditorButton tabIndex={-1} title="Set cell to NULL" onClick={() => end({ value: null })}>
             NULL
           </EditorButton>
         </>

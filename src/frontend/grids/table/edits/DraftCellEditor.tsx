@@ -31,6 +31,7 @@ export const DraftCellEditor = ({ column, place, editing, onLeave }: DraftCellEd
   const box = useRef<HTMLFieldSetElement>(null)
   const controls = () => [...(box.current?.querySelectorAll<HTMLElement>('textarea, button') ?? [])]
 
+  const [isBoolean] = useState(() => holdsBooleans(column.dataType, editing.valuesOf(column)))
   const [opened, setOpened] = useState({ editor, cell })
   if (opened.editor !== editor) setOpened({ editor, cell })
   // biome-ignore lint/correctness/useExhaustiveDependencies: an open cell that is asked for again takes the focus again
@@ -66,7 +67,6 @@ export const DraftCellEditor = ({ column, place, editing, onLeave }: DraftCellEd
   }
 
   const raw = cell?.mode === 'value' ? cell.raw : ''
-  const isBoolean = holdsBooleans(column.dataType)
   return (
     <EditorBox ref={box} place={place} isFailed={isFailed} aria-label={`New ${name}`} onKeyDown={onKeyDown}>
       {isBoolean ? (

@@ -1,5 +1,7 @@
-import { Check } from 'lucide-react'
+import { Check, CircleAlert } from 'lucide-react'
+import { isRefused } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { Button } from '@/frontend/ui/Button'
+import { cx } from '@/frontend/ui/cx'
 import { countOf } from '@/shared/counts'
 import { discardCellEdits } from './saveCellEdits'
 import { useRowChanges } from './useRowChanges'
@@ -8,15 +10,22 @@ import type { TableEditing } from './useTableEditing'
 export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
   const { cellEdits, fullName, handlePreviewSql, handleSaveChanges } = editing
   const saving = useRowChanges((changes) => changes.saving)
+  const refusal = cellEdits.find(isRefused)?.doubt?.message
   if (cellEdits.length === 0) return null
   return (
     <section
       aria-label="Unsaved edits"
-      className="flex min-h-9 shrink-0 flex-wrap items-center justify-end gap-1.5 border-line border-b bg-warm-soft py-1 dark:bg-pick pr-2.5 pl-3.5 text-sm"
+      className={cx(
+        'flex min-h-9 shrink-0 flex-wrap items-center justify-end gap-1.5 border-line border-b py-1 pr-2.5 pl-3.5 text-sm',
+        refusal ? 'bg-rose text-rose-fg' : 'bg-warm-soft dark:bg-pick',
+      )}
     >
-      <span className="size-1.5 rounded-full bg-warm" />
-      <span role="status" className="grow font-medium tabular-nums">
+      {refusal ? <CircleAlert /> : <span className="size-1.5 rounded-full bg-warm" />}
+      <span role="status" className="font-medium tabular-nums">
         {countOf(cellEdits.length, 'unsaved edit')}
+      </span>
+      <span role="alert" title={refusal} className="min-w-0 flex-1 select-text truncate">
+        {refusal}
       </span>
       <Button size="small" onClick={() => void handlePreviewSql(false)}>
         Preview SQL
@@ -29,7 +38,7 @@ export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
         variant="primary"
         icon={Check}
         busy={Boolean(saving)}
-        onClick={() => handleSaveChanges(false)}
+        onClick={() => void handleSaveChanges(false)}
       >
         {saving ? 'Saving…' : 'Save Changes'}
       </Button>

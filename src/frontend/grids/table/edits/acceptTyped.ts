@@ -1,28 +1,29 @@
 import type { TableColumn } from '@/frontend/grids/table/tableColumns'
-import { showToast } from '@/frontend/shell/toasts'
+import type { TypedDoubt } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { confirm } from '@/frontend/ui/overlay/confirm'
-import type { CellValue } from '@/shared/data/cellValue'
 import { explainMistyped } from '@/shared/typedValues'
-import { coerceEditedValue, isAmbiguousNumber, kindOfMistyped } from './editedValue'
+import { type ColumnValues, coerceEditedValue, isAmbiguousNumber, kindOfMistyped } from './editedValue'
 
-/** Refuses what only a window in another language would read, and asks where a number may be a thousand times smaller. */
-export const acceptTyped = async (
+/** Of what only a window in another language would read, and of a number that may be a thousand times smaller. */
+export const findDoubt = (
   text: string,
   column: TableColumn,
-  loaded?: CellValue,
-): Promise<boolean> => {
+  values: ColumnValues,
+): TypedDoubt | undefined => {
+  const { name, dataType } = column
   const typed = text.trim()
-  const kind = kindOfMistyped(typed, column.dataType, loaded)
-  if (kind) {
-    showToast(`${column.name}: ${explainMistyped(typed, kind)}`, 'error')
-    return false
-  }
-  if (!isAmbiguousNumber(text, column, loaded)) return true
-  const whole = String(coerceEditedValue(text, column.dataType, loaded))
+  const kind = kindOfMistyped(typed, dataType, values)
+  if (kind) return { typed, message: `${name}: ${explainMistyped(typed, kind)}` }
+  if (!isAmbiguousNumber(typed, column, values)) return undefined
   const decimal = Number(typed).toLocaleString(undefined, { minimumFractionDigits: 3 })
-  return confirm({
-    title: `Does ${typed} mean ${whole}?`,
-    text: `"${column.name}" can hold decimals too. For those, type ${decimal}.`,
-    confirm: `Yes, ${whole}`,
-  })
+  return {
+    typed,
+    message: `"${name}" can hold decimals too. For those, type ${decimal}.`,
+    meaning: String(coerceEditedValue(typed, dataType, values)),
+  }
 }
+
+/** Asks which of two numbers is meant. */
+export const acceptTyped = async ({ typed, message, meaning }: TypedDoubt): Promise<boolean> =>
+  meaning !== undefined &&
+  confirm({ title: `Does ${typed} mean ${meaning}?`, text: message, confirm: `Yes, ${meaning}` })

@@ -1,6 +1,7 @@
 import type { TableColumn } from '@/frontend/grids/table/tableColumns'
 import type { DraftCellState, DraftRow } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import type { RowValues } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
 import { coerceEditedValue } from './editedValue'
 
 /** Undefined for a cell left to the database. Uses `hasOwn`, because a column may be called "constructor". */
@@ -21,12 +22,21 @@ export const findMissingColumns = (draft: DraftRow, columns: readonly TableColum
     .filter(({ name, isRequired }) => isRequired && draftCellOf(draft, name)?.mode !== 'value')
     .map(({ name }) => name)
 
-export const valuesOfDraft = (draft: DraftRow, columns: readonly TableColumn[]): RowValues =>
+export const valuesOfDraft = (
+  draft: DraftRow,
+  columns: readonly TableColumn[],
+  rows: readonly RowValues[],
+): RowValues =>
   Object.fromEntries(
     columns.flatMap(({ name, dataType, isEditableInNewRow }) => {
       const cell = draftCellOf(draft, name)
       if (!cell || !isEditableInNewRow) return []
-      return [[name, cell.mode === 'null' ? null : coerceEditedValue(cell.raw, dataType)]]
+      return [
+        [
+          name,
+          cell.mode === 'null' ? null : coerceEditedValue(cell.raw, dataType, rows.map(cellReader(name))),
+        ],
+      ]
     }),
   )
 

@@ -4,6 +4,7 @@ import { localForms } from '@/shared/localForms'
 import {
   coerceEditedValue,
   editorText,
+  holdsBooleans,
   isAmbiguousNumber,
   kindOfMistyped,
   valueAfterEdit,
@@ -37,7 +38,15 @@ test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>
   ['1e999', 'real', 1, '1e999'],
   ['Infinity', 'real', 1, 'Infinity'],
 ])('%j typed into %j over %j is %j', (text, dataType, loaded, value) => {
-  expect(coerceEditedValue(text, dataType, loaded)).toBe(value)
+  expect(coerceEditedValue(text, dataType, [loaded])).toBe(value)
+})
+
+test('an empty cell takes the form of the others', () => {
+  expect(coerceEditedValue('3/5/2024', 'date', [null, null, '2023-12-31'])).toBe('2024-03-05')
+  expect(coerceEditedValue('05.03.2024', 'date', [null, '31.12.2023'])).toBe('05.03.2024')
+  expect(coerceEditedValue('8', '', [null, 7])).toBe(8)
+  expect(holdsBooleans('boolean', [null, 'yes'])).toBe(false)
+  expect(kindOfMistyped('2,5', 'real', [null, '7,25'])).toBeUndefined()
 })
 
 describe('in German', async () => {
@@ -65,8 +74,8 @@ describe('in German', async () => {
     ['2.500 €', 'real', undefined, 2500, false],
     ['1.235', 'text', undefined, '1.235', false],
   ])('%j typed into %j with %j decimals is %j', (text, dataType, decimals, value, isAmbiguous) => {
-    expect(coerceEditedValue(text, dataType)).toBe(value)
-    expect(isAmbiguousNumber(text, { dataType, decimals })).toBe(isAmbiguous)
+    expect(coerceEditedValue(text, dataType, [])).toBe(value)
+    expect(isAmbiguousNumber(text, { dataType, decimals }, [])).toBe(isAmbiguous)
   })
 
   test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>([
@@ -78,8 +87,8 @@ describe('in German', async () => {
     ['03.04.2024', 'date', '31.12.2023', '03.04.2024'],
     ['03.04.2024', 'text', null, '03.04.2024'],
   ])('%j typed into %j over %j is %j', (text, dataType, loaded, value) => {
-    expect(coerceEditedValue(text, dataType, loaded)).toBe(value)
-    expect(kindOfMistyped(text, dataType, loaded)).toBeUndefined()
+    expect(coerceEditedValue(text, dataType, [loaded])).toBe(value)
+    expect(kindOfMistyped(text, dataType, [loaded])).toBeUndefined()
   })
 
   test.each<[text: string, dataType: string, kind: 'number' | 'day' | undefined]>([
@@ -91,7 +100,7 @@ describe('in German', async () => {
     ['31.2.2024 8:00', 'timestamp', 'day'],
     ['1,234.50', 'text', undefined],
   ])('%j in %j is no %s', (text, dataType, kind) => {
-    expect(kindOfMistyped(text, dataType)).toBe(kind)
+    expect(kindOfMistyped(text, dataType, [])).toBe(kind)
   })
 
   test('an editor opens with the decimal sign that the cell shows', () => {
@@ -104,19 +113,19 @@ describe('in German', async () => {
 test.each<[CellValue]>([[null], [''], ['12.50'], ['a\r\nb\nc'], [{ tags: ['a'] }]])(
   '%j stays as it is when nothing is typed',
   (shown) => {
-    expect(valueAfterEdit(editorText(shown, 'numeric'), { dataType: 'numeric', loaded: shown, shown })).toBe(
-      shown,
-    )
+    expect(
+      valueAfterEdit(editorText(shown, 'numeric'), { dataType: 'numeric', values: [shown], shown }),
+    ).toBe(shown)
   },
 )
 
 test('the description of a binary value is not offered as its text', () => {
   const shown = '<BLOB 3 bytes>'
   expect(editorText(shown, 'blob')).toBe('')
-  expect(valueAfterEdit('', { dataType: 'blob', loaded: shown, shown })).toBe(shown)
+  expect(valueAfterEdit('', { dataType: 'blob', values: [shown], shown })).toBe(shown)
 })
 
 test('a changed text keeps its kind of line breaks', () => {
   const shown = 'one\r\ntwo'
-  expect(valueAfterEdit('one\ntwo!', { dataType: 'text', loaded: shown, shown })).toBe('one\r\ntwo!')
+  expect(valueAfterEdit('one\ntwo!', { dataType: 'text', values: [shown], shown })).toBe('one\r\ntwo!')
 })

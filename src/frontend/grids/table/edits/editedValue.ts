@@ -35,50 +35,57 @@ export const readBoolean = (text: string): boolean | undefined => {
   return /^\s*(false|0)\s*$/i.test(text) ? false : undefined
 }
 
-/** The value has a say too: PostgreSQL's `bit(5)` comes as `bit`, and SQLite's booleans may be any text. */
-export const holdsBooleans = (dataType: string, loaded?: CellValue): boolean => {
-  const isOtherText = typeof loaded === 'string' && readBoolean(loaded) === undefined
-  return typeof loaded === 'boolean' || (isBooleanType(dataType) && !isOtherText)
+/** The loaded values of a column, first that of the edited cell. They have a say in what the next one is. */
+export type ColumnValues = readonly (CellValue | undefined)[]
+
+/** An empty cell goes by the others of its column. */
+const exampleIn = (values: ColumnValues) => values.find((value) => value !== null && value !== undefined)
+
+/** PostgreSQL's `bit(5)` comes as `bit`, and SQLite's booleans may be any text. */
+export const holdsBooleans = (dataType: string, values: ColumnValues): boolean => {
+  const example = exampleIn(values)
+  const isOtherText = typeof example === 'string' && readBoolean(example) === undefined
+  return typeof example === 'boolean' || (isBooleanType(dataType) && !isOtherText)
 }
 
 const readNumber = (text: string): number | string | undefined =>
   readExactNumber(readTypedNumber(text) ?? text)
 
-const holdsNumbers = (dataType: string, loaded?: CellValue): boolean =>
-  isNumericSqlType(dataType) || typeof loaded === 'number'
+const holdsNumbers = (dataType: string, values: ColumnValues): boolean =>
+  isNumericSqlType(dataType) || typeof exampleIn(values) === 'number'
 
 /** SQLite's days may be texts such as "31.12.2024", and then stay so. */
-const holdsDays = (dataType: string, loaded?: CellValue): boolean =>
-  isDateSqlType(dataType) && !/^\d\d?\D/.test(String(loaded))
+const holdsDays = (dataType: string, values: ColumnValues): boolean =>
+  isDateSqlType(dataType) && !/^\d\d?\D/.test(String(exampleIn(values)))
 
-/** The value that typed text stands for. A cell of a new row has no loaded value to go by. */
-export const coerceEditedValue = (text: string, dataType: string, loaded?: CellValue): CellValue =>
-  (holdsBooleans(dataType, loaded) ? readBoolean(text) : undefined) ??
-  (holdsNumbers(dataType, loaded) ? readNumber(text.trim()) : undefined) ??
-  (holdsDays(dataType, loaded) ? readTypedMoment(text) : undefined) ??
+/** The value that typed text stands for. */
+export const coerceEditedValue = (text: string, dataType: string, values: ColumnValues): CellValue =>
+  (holdsBooleans(dataType, values) ? readBoolean(text) : undefined) ??
+  (holdsNumbers(dataType, values) ? readNumber(text.trim()) : undefined) ??
+  (holdsDays(dataType, values) ? readTypedMoment(text) : undefined) ??
   text
 
 /** What the column holds, if the text is none in the window's form. */
 export const kindOfMistyped = (
   text: string,
   dataType: string,
-  loaded?: CellValue,
+  values: ColumnValues,
 ): 'number' | 'day' | undefined => {
-  const kind = holdsNumbers(dataType, loaded) ? 'number' : holdsDays(dataType, loaded) ? 'day' : undefined
-  return kind && isMistyped(text, kind) ? kind : undefined
+  const kind = holdsNumbers(dataType, values) ? 'number' : holdsDays(dataType, values) ? 'day' : undefined
+  return kind && isMistyped(text, kind, values) ? kind : undefined
 }
 
 /** Whether both one thousand and one can be meant, as by "1.000" in German, and the column can hold thousandths. */
 export const isAmbiguousNumber = (
   text: string,
   { dataType, decimals = 3 }: Pick<TableColumn, 'dataType' | 'decimals'>,
-  loaded?: CellValue,
+  values: ColumnValues,
 ): boolean => {
   const plain = readExactNumber(text.trim())
   return (
     plain !== undefined &&
     decimals >= 3 &&
-    holdsNumbers(dataType, loaded) &&
+    holdsNumbers(dataType, values) &&
     !isIntegerSqlType(dataType) &&
     readNumber(text.trim()) !== plain
   )
@@ -91,19 +98,19 @@ export const isAmbiguousNumber = (
 export const editorText = (value: CellValue, dataType: string): string => {
   if (value === null || isBinaryDescription(value)) return ''
   const text = plainCellText(value).replace(/\r\n?/g, '\n')
-  return holdsNumbers(dataType, value) && isDecimalText(text) ? writeNumber(text) : text
+  return holdsNumbers(dataType, [value]) && isDecimalText(text) ? writeNumber(text) : text
 }
 
 interface EditedCell {
   dataType: string
-  loaded: CellValue
+  values: ColumnValues
   /** The staged value, else the loaded one. */
   shown: CellValue
 }
 
 /** Text that was left alone is still the value it came from: NULL doesn't become empty, nor "12.50" 12.5. */
-export const valueAfterEdit = (text: string, { dataType, loaded, shown }: EditedCell): CellValue => {
+export const valueAfterEdit = (text: string, { dataType, values, shown }: EditedCell): CellValue => {
   if (text === editorText(shown, dataType)) return shown
   const hadReturns = typeof shown === 'string' && shown.includes('\r\n')
-  return coerceEditedValue(hadReturns ? text.replaceAll('\n', '\r\n') : text, dataType, loaded)
+  return coerceEditedValue(hadReturns ? text.replaceAll('\n', '\r\n') : text, dataType, values)
 }

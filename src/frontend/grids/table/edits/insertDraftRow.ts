@@ -16,7 +16,7 @@ import type { RowValues } from '@/shared/data/cellValue'
 import type { InsertRowRequest } from '@/shared/data/rowEdits'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { sameName } from '@/shared/sql/sameName'
-import { acceptTyped } from './acceptTyped'
+import { acceptTyped, findDoubt } from './acceptTyped'
 import { draftCellOf, findMissingColumns, valuesOfDraft, withDraftCell } from './draftRow'
 import { findWriteTarget, replyOrFailure, type WriteTarget } from './writeTarget'
 
@@ -24,6 +24,8 @@ const { getState: get } = useWorkbenchStore
 
 const columnsOf = ({ result, table }: TableGridSession) =>
   tableColumns(result?.resultSets[0]?.columns ?? [], table)
+
+const rowsOf = ({ result }: TableGridSession) => result?.resultSets[0]?.rows ?? []
 
 /** The message is in the session. `column` is the first one to correct. */
 interface Refusal {
@@ -103,19 +105,22 @@ const validateDraftRow = (target: WriteTarget): Refusal | undefined => {
   return refuse(target, `Required ${plural(missing.length, 'field')} missing: ${missing.join(', ')}`, missing)
 }
 
-/** Returns the column whose text isn't read as it was meant. */
+/** Returns the column whose text isn't accepted. */
 export const findMisreadColumn = async (fullName: string): Promise<string | undefined> => {
-  const session = findDraftTarget(fullName)?.session
-  if (!session) return undefined
-  for (const column of columnsOf(session)) {
-    const cell = draftCellOf(session.unsaved.draftRow, column.name)
-    if (cell?.mode === 'value' && !(await acceptTyped(cell.raw, column))) return column.name
+  const target = findDraftTarget(fullName)
+  if (!target) return undefined
+  for (const column of columnsOf(target.session)) {
+    const cell = draftCellOf(target.session.unsaved.draftRow, column.name)
+    const doubt =
+      cell?.mode === 'value' &&
+      findDoubt(cell.raw, column, rowsOf(target.session).map(cellReader(column.name)))
+    if (doubt && !(await acceptTyped(doubt))) return refuse(target, doubt.message, [column.name]).column
   }
 }
 
 const buildInsertRequest = ({ ref, session }: WriteTarget): InsertRowRequest => ({
   ...ref,
-  values: valuesOfDraft(session.unsaved.draftRow, columnsOf(session)),
+  values: valuesOfDraft(session.unsaved.draftRow, columnsOf(session), rowsOf(session)),
 })
 
 const holdsSameDraft = ({ session, current }: WriteTarget) =>

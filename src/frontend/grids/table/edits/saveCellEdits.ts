@@ -1,11 +1,12 @@
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
-import type { StagedCellEdit } from '@/frontend/state/workbench/tableGrid/tableGridSession'
+import type { StagedCellEdit, TypedDoubt } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { countOf } from '@/shared/counts'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { TableEditRequest } from '@/shared/data/rowEdits'
 import { cellReader } from '@/shared/grid/rows/cellText'
+import { acceptTyped } from './acceptTyped'
 import { hasKey, keyOfRow, primaryKeyColumnsOf } from './rowKey'
 import { findWriteTarget, replyOrFailure, type WriteTarget } from './writeTarget'
 
@@ -61,12 +62,13 @@ export const stageCellEdit = (
   rowIndex: number,
   column: string,
   newValue: CellValue,
+  doubt?: TypedDoubt,
 ): boolean => {
   const session = target.current()
   const row = session?.result?.resultSets[0]?.rows[rowIndex]
   if (!session || !row || !target.isSamePage()) return false
   const oldValue = cellReader(column)(row) ?? null
-  const edit = { rowIndex, primaryKey: keyOfRow(session.table, row), column, oldValue, newValue }
+  const edit = { rowIndex, primaryKey: keyOfRow(session.table, row), column, oldValue, newValue, doubt }
   const staged = withEdit(session.unsaved.cellEdits, edit, session.saving?.edits ?? [])
   setCellEdits(target, () => staged)
   return staged.includes(edit)
@@ -83,10 +85,22 @@ export const discardCellEdits = (fullName: string): void => {
   if (target) setCellEdits(target, () => [])
 }
 
+/** The first edit whose text isn't accepted: it holds the saving of all. */
+export const findRefusedEdit = async (fullName: string): Promise<StagedCellEdit | undefined> => {
+  const target = findWriteTarget(fullName)
+  for (const edit of target?.session.unsaved.cellEdits ?? []) {
+    if (!target || !edit.doubt) continue
+    const { meaning: _, ...refusal } = edit.doubt
+    const settled = { ...edit, doubt: (await acceptTyped(edit.doubt)) ? undefined : refusal }
+    setCellEdits(target, (staged) => staged.map((other) => (other === edit ? settled : other)))
+    if (settled.doubt) return settled
+  }
+}
+
 const buildEditRequest = ({ ref, session }: WriteTarget, edits: StagedCellEdit[]): TableEditRequest => ({
   ...ref,
   primaryKeyColumns: primaryKeyColumnsOf(session.table),
-  updates: edits.map(({ rowIndex: _, ...update }) => update),
+  updates: edits.map(({ rowIndex: _, doubt: __, ...update }) => update),
 })
 
 export interface UpdatePreview {

@@ -4,14 +4,21 @@ import type { TableColumn } from '@/frontend/grids/table/tableColumns'
 import type { TablePage } from '@/frontend/grids/table/useTablePage'
 import { showToast } from '@/frontend/shell/toasts'
 import { findActiveProfile } from '@/frontend/state/workbench/connections/findActiveProfile'
-import { hasDraftRow } from '@/frontend/state/workbench/tableGrid/tableGridSession'
+import { hasDraftRow, type TypedDoubt } from '@/frontend/state/workbench/tableGrid/tableGridSession'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { judgeEditability } from './editability'
+import type { ColumnValues } from './editedValue'
 import { discardDraftRow, findMisreadColumn, insertDraftRow, previewDraftRow } from './insertDraftRow'
 import { keyOfRow } from './rowKey'
-import { executeApplyEdits, previewCellEdits, stageCellEdit, type UpdatePreview } from './saveCellEdits'
+import {
+  executeApplyEdits,
+  findRefusedEdit,
+  previewCellEdits,
+  stageCellEdit,
+  type UpdatePreview,
+} from './saveCellEdits'
 import { useRowChanges } from './useRowChanges'
 import { findWriteTarget, type WriteTarget } from './writeTarget'
 
@@ -28,8 +35,16 @@ export interface CellEditorState {
   target: WriteTarget
   rowIndex: LoadedIndex
   column: TableColumn
-  loaded: CellValue
+  values: ColumnValues
+  /** The staged value, else the loaded one. */
   shown: CellValue
+  /** Why the shown value isn't saved. */
+  doubt?: TypedDoubt
+}
+
+export interface TypedEdit {
+  value: CellValue
+  doubt?: TypedDoubt
 }
 
 /** Without a column, the new row is at hand but none of its cells is open. */
@@ -74,13 +89,39 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
 
   const closeDialog = () => setDialog(undefined)
 
+  const valuesOf = ({ name }: TableColumn): ColumnValues => rows.map(cellReader(name))
+
+  const startEditingCell = (rowIndex: LoadedIndex, column: TableColumn) => {
+    const target = findWriteTarget(fullName)
+    const row = rows[rowIndex]
+    if (!target || !row || !canEdit || column.isPrimaryKey) return
+    const loaded = cellReader(column.name)(row) ?? null
+    const { newValue: shown = loaded, doubt } =
+      target.session.unsaved.cellEdits.find(
+        (edit) => edit.rowIndex === rowIndex && edit.column === column.name,
+      ) ?? {}
+    mode.setOn(true)
+    setEditor({ kind: 'cell', target, rowIndex, column, values: [loaded, ...valuesOf(column)], shown, doubt })
+  }
+
+  /** A text that isn't accepted opens again. */
+  const reopenRefused = async (): Promise<boolean> => {
+    const refused = await findRefusedEdit(fullName)
+    const column = columns.find(({ name }) => name === refused?.column)
+    if (refused && column) startEditingCell(refused.rowIndex as LoadedIndex, column)
+    return refused !== undefined
+  }
+
   const handlePreviewSql = async (confirmProduction: boolean) => {
+    if (await reopenRefused()) return
     const preview = await previewCellEdits(fullName)
     if (preview) setDialog({ kind: 'update', preview, confirmProduction })
   }
 
-  const handleSaveChanges = (silentPatch: boolean) =>
-    void (isProduction ? handlePreviewSql(true) : executeApplyEdits(fullName, { silentPatch }))
+  const handleSaveChanges = async (silentPatch: boolean) => {
+    if (isProduction) await handlePreviewSql(true)
+    else if (!(await reopenRefused())) await executeApplyEdits(fullName, { silentPatch })
+  }
 
   const draftColumns = columns.filter(({ isEditableInNewRow }) => isEditableInNewRow)
   const focusNewRowColumn = (column: TableColumn | undefined) => setEditor({ kind: 'draft', column })
@@ -90,7 +131,14 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
     if (column) focusNewRowColumn(column)
   }
 
+  const findsMisread = async () => {
+    const misread = await findMisreadColumn(fullName)
+    pointAt(misread)
+    return misread !== undefined
+  }
+
   const handlePreviewInsertSql = async (confirmProduction: boolean) => {
+    if (await findsMisread()) return
     const outcome = await previewDraftRow(fullName)
     if (outcome?.kind === 'refused') pointAt(outcome.column)
     else if (outcome) setDialog({ kind: 'insert', sqlPreview: outcome.sqlPreview, confirmProduction })
@@ -138,25 +186,15 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
       else mode.setOn(!mode.isOn)
     },
 
-    startEditingCell: (rowIndex: LoadedIndex, column: TableColumn) => {
-      const target = findWriteTarget(fullName)
-      const row = rows[rowIndex]
-      if (!target || !row || !canEdit || column.isPrimaryKey) return
-      const loaded = cellReader(column.name)(row) ?? null
-      const { newValue: shown = loaded } =
-        target.session.unsaved.cellEdits.find(
-          (edit) => edit.rowIndex === rowIndex && edit.column === column.name,
-        ) ?? {}
-      mode.setOn(true)
-      setEditor({ kind: 'cell', target, rowIndex, column, loaded, shown })
-    },
+    valuesOf,
+    startEditingCell,
 
     commitActiveCell: (
       { target, rowIndex, column }: CellEditorState,
-      value: CellValue,
+      { value, doubt }: TypedEdit,
       autoSave: boolean,
     ) => {
-      if (stageCellEdit(target, rowIndex, column.name, value) && autoSave) handleSaveChanges(true)
+      if (stageCellEdit(target, rowIndex, column.name, value, doubt) && autoSave) void handleSaveChanges(true)
     },
 
     handleJumpToNewRow: () => {
@@ -168,9 +206,8 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
 
     handleCommitNewRow: async () => {
       if (!canAddRow) return
-      const misread = await findMisreadColumn(fullName)
-      if (misread !== undefined) pointAt(misread)
-      else await (isProduction ? handlePreviewInsertSql(true) : executeInsertRow())
+      if (isProduction) await handlePreviewInsertSql(true)
+      else if (!(await findsMisread())) await executeInsertRow()
     },
 
     /** Returns whether the draft is gone: one that is being inserted stays. */

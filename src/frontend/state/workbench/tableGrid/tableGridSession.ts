@@ -52,7 +52,19 @@ export interface StagedCellEdit {
   column: string
   oldValue: CellValue
   newValue: CellValue
+  doubt?: TypedDoubt
 }
+
+/** A typed text that holds the saving until it is accepted, corrected or given up. */
+export interface TypedDoubt {
+  typed: string
+  message: string
+  /** Of a text that may mean two numbers: the one that is saved if the user agrees. Any other text is refused. */
+  meaning?: string
+}
+
+export const isRefused = ({ doubt }: Pick<StagedCellEdit, 'doubt'>): boolean =>
+  doubt !== undefined && doubt.meaning === undefined
 
 export type DraftCellState = { mode: 'null' } | { mode: 'value'; raw: string }
 
