@@ -11,12 +11,11 @@ import { copyText } from '@/frontend/ui/clipboard/copyText'
 import { cx } from '@/frontend/ui/cx'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import { Toolbar } from '@/frontend/ui/Toolbar'
-import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { ColumnsMenu } from './ColumnsMenu'
 import { ResultsNotes } from './ResultsNotes'
 import { ResultsTable } from './ResultsTable'
 import { countColumnFilters, withColumnFilter } from './resultsView'
-import { rowAsJson, rowAsTsv } from './rowText'
+import { copiedText, rowAsJson, rowAsTsv } from './rowText'
 import { typedFilterFor } from './typedFilters'
 import { useHandOffs } from './useHandOffs'
 import { type ResultsGridProps, useResultsGrid } from './useResultsGrid'
@@ -46,7 +45,6 @@ export const ResultsGrid = (props: ResultsGridProps) => {
   const { handleExportClick, worksheets } = useHandOffs(props, grid)
   const { notice, copyToClipboard } = useCopiedNotice()
   const filterCount = countColumnFilters(view)
-  const visibleNames = grid.visibleColumns.map(({ name }) => name)
   const results = useRef<HTMLDivElement>(null)
   const filterBox = useRef<HTMLInputElement>(null)
   // The SQL beside the results has a search of its own.
@@ -64,17 +62,17 @@ export const ResultsGrid = (props: ResultsGridProps) => {
       {
         label: 'Copy Cell Value',
         icon: Copy,
-        onSelect: () => copyToClipboard(formatCellRawText(value), 'Copied cell'),
+        onSelect: () => copyToClipboard(copiedText(value, column.dataType), 'Copied cell'),
       },
       {
         label: 'Copy Row (TSV)',
         icon: Rows3,
-        onSelect: () => copyToClipboard(rowAsTsv(row, visibleNames), 'Copied row'),
+        onSelect: () => copyToClipboard(rowAsTsv(row, grid.visibleColumns), 'Copied row'),
       },
       {
         label: 'Copy Row (JSON)',
         icon: Braces,
-        onSelect: () => copyToClipboard(rowAsJson(row, visibleNames), 'Copied JSON'),
+        onSelect: () => copyToClipboard(rowAsJson(row, grid.visibleColumns), 'Copied JSON'),
       },
       { kind: 'separator' },
       {

@@ -6,7 +6,7 @@ import type { GridColumn } from '@/frontend/grids/body/gridColumn'
 import type { DisplayedPosition } from '@/frontend/grids/body/rowPlaces'
 import { shortcutText } from '@/frontend/ui/shortcut'
 import type { RowValues } from '@/shared/data/cellValue'
-import { formatCellRawText } from '@/shared/grid/rows/cellText'
+import { copiedText } from './rowText'
 
 export const ROW_HEIGHT = 31
 
@@ -29,7 +29,7 @@ interface ResultsRowProps {
 export const ResultsRow = memo(({ position, top, row, columns, active }: ResultsRowProps) => (
   <GridRow position={position} top={top} height={ROW_HEIGHT} start={columns[0]?.left} className="leading-7.5">
     {columns.map((place) => {
-      const { name, read } = place.column
+      const { name, dataType, read } = place.column
       const value = read(row)
       return active?.columnName === name ? (
         <GridCell
@@ -38,7 +38,7 @@ export const ResultsRow = memo(({ position, top, row, columns, active }: Results
           value={value}
           id={active.id}
           aria-selected
-          title={`${formatCellRawText(value)} · ${shortcutText('CmdOrCtrl+C')} to copy · Double-click to select text`}
+          title={`${copiedText(value, dataType)} · ${shortcutText('CmdOrCtrl+C')} to copy · Double-click to select text`}
           tool={active.copyButton}
           className="truncate bg-pick outline-2 outline-accent -outline-offset-2"
         >

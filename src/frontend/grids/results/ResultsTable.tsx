@@ -18,9 +18,9 @@ import { ContextMenu } from '@/frontend/ui/overlay/ContextMenu'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { Point } from '@/frontend/ui/overlay/place'
 import { shortcutText } from '@/frontend/ui/shortcut'
-import { formatCellRawText } from '@/shared/grid/rows/cellText'
 import { HEAD_ROW_HEIGHT, ResultsHead } from './ResultsHead'
 import { ResultsRow, ROW_HEIGHT } from './ResultsRow'
+import { copiedText } from './rowText'
 import { SelectableText } from './SelectableText'
 import type { ResultsGridState } from './useResultsGrid'
 
@@ -52,7 +52,7 @@ export const ResultsTable = ({ grid, copy, menuOf, empty }: ResultsTableProps) =
     const index = places.loadedIndexAt(position)
     const column = columns[columnIndex]?.column
     const row = index !== undefined && rows[index]
-    return row && column ? { index, column, text: formatCellRawText(column.read(row)) } : undefined
+    return row && column ? { index, column, text: copiedText(column.read(row), column.dataType) } : undefined
   }
 
   const activate = (place: CellPlace, isSelecting = false) => {

@@ -131,7 +131,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
     const found = selected && rowAt(selected.position)
     const column = selected && page.columns[selected.columnIndex]
     if (found && column && (key === 'Enter' || key === 'F2')) editing.startEditingCell(found.index, column)
-    else if (found && column && jump && key.toLowerCase() === 'c') handleCopyCellValue(found.row, column.name)
+    else if (found && column && jump && key.toLowerCase() === 'c') handleCopyCellValue(found.row, column)
     else {
       const extent = { rows: places.count, columns: columns.length, rowsOnPage: inView.rowCount }
       // The first arrow goes into the grid.
@@ -152,12 +152,12 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
     if (!found) return
     event.preventDefault()
     const box = isByKey ? document.getElementById(activeId)?.getBoundingClientRect() : undefined
-    const columnName = cell && page.columns[cell.columnIndex]?.name
+    const column = cell && page.columns[cell.columnIndex]
     focus()
     onSelect(cell ?? { position, columnIndex: 0 })
     setMenu({
       at: box ? { x: box.left, y: box.bottom } : { x: event.clientX, y: event.clientY },
-      entries: rowMenu({ row: found.row, number: first + position, columnName }, page, editing),
+      entries: rowMenu({ row: found.row, number: first + position, column }, page, editing),
     })
   }
 

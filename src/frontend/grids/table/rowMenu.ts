@@ -1,32 +1,31 @@
 import { Braces, Copy, Plus, Trash2 } from 'lucide-react'
 import { copyLabelled } from '@/frontend/common/copyLabelled'
-import { rowAsJson } from '@/frontend/grids/results/rowText'
+import { copiedText, rowAsJson } from '@/frontend/grids/results/rowText'
 import type { MenuEntries } from '@/frontend/ui/overlay/menuEntry'
 import type { RowValues } from '@/shared/data/cellValue'
-import { cellReader, formatCellRawText } from '@/shared/grid/rows/cellText'
+import { cellReader } from '@/shared/grid/rows/cellText'
 import { formatRowKeySummary, keyOfRow } from './edits/rowKey'
 import type { TableEditing } from './edits/useTableEditing'
+import type { TableColumn } from './tableColumns'
 import type { TablePage } from './useTablePage'
 
-export const handleCopyCellValue = (row: RowValues, columnName: string): void =>
-  void copyLabelled(formatCellRawText(cellReader(columnName)(row)), 'cell value')
+export const handleCopyCellValue = (row: RowValues, { name, dataType }: TableColumn): void =>
+  void copyLabelled(copiedText(cellReader(name)(row), dataType), 'cell value')
 
 /** As it was loaded, without staged edits. */
-export const copyRow = (row: RowValues, { columns }: TablePage): void => {
-  const names = columns.map(({ name }) => name)
-  void copyLabelled(rowAsJson(row, names), 'row JSON')
-}
+export const copyRow = (row: RowValues, { columns }: TablePage): void =>
+  void copyLabelled(rowAsJson(row, columns), 'row JSON')
 
 interface MenuTarget {
   row: RowValues
   /** Its number in the table. */
   number: number
   /** Absent beside the cells. */
-  columnName: string | undefined
+  column: TableColumn | undefined
 }
 
 export const rowMenu = (
-  { row, number, columnName }: MenuTarget,
+  { row, number, column }: MenuTarget,
   page: TablePage,
   { canAddRow, canEdit, handleJumpToNewRow, handleRequestDeleteRow }: TableEditing,
 ): MenuEntries => [
@@ -34,10 +33,10 @@ export const rowMenu = (
     kind: 'heading',
     label: (page.table && formatRowKeySummary(keyOfRow(page.table, row))) || `Row ${number}`,
   },
-  columnName !== undefined && {
-    label: `Copy Cell (${columnName})`,
+  column && {
+    label: `Copy Cell (${column.name})`,
     icon: Copy,
-    onSelect: () => handleCopyCellValue(row, columnName),
+    onSelect: () => handleCopyCellValue(row, column),
   },
   { label: 'Copy Row (JSON)', icon: Braces, onSelect: () => copyRow(row, page) },
   { kind: 'separator' },
