@@ -294,7 +294,7 @@ test('a number that only another language reads stays in its cell and holds the 
     INSERT INTO items VALUES (1, 'Bolt', 5), (2, 'Nut', 7)`)
   const stored = () => run(page, 'SELECT name, price FROM items')
   const price = page.getByRole('textbox', { name: 'price' })
-  const refusal = page.getByText('price: Write a number like 1,234.5, not "2,5".')
+  const refusal = page.getByText('Write a number like 1,234.5, not "2,5".')
   await openTable(page, 'items')
   await cell(page, 1, 2).dblclick()
   await type(page, 'Screw', 'Tab')
@@ -307,6 +307,9 @@ test('a number that only another language reads stays in its cell and holds the 
   await cell(page, 2, 2).click()
   await type(page, 'Pin', 'Tab')
   expect(await cell(page, 1, 3).textContent()).toBe('2,5')
+  // The cell comes back into sight.
+  await page.getByRole('searchbox', { name: 'Filter in results' }).fill('Nut')
+  await cell(page, 2, 1).getByText('(Auto)').waitFor()
   await button(page, 'Preview SQL').click()
   await price.press('Escape')
   await page.getByText('2 unsaved edits').waitFor()

@@ -86,7 +86,7 @@ export const TableRows = ({ page, editing, selected, onSelect }: TableRowsProps)
       frame = requestAnimationFrame(reveal)
     })
     return () => cancelAnimationFrame(frame)
-  }, [editor])
+  }, [editor, editorPosition === undefined])
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: an inserted row pushes the next one down
   useLayoutEffect(() => {

@@ -24,7 +24,11 @@ export const StagedEditsBar = ({ editing }: { editing: TableEditing }) => {
       <span role="status" className="font-medium tabular-nums">
         {countOf(cellEdits.length, 'unsaved edit')}
       </span>
-      <span role="alert" title={refusal} className="min-w-0 flex-1 select-text truncate">
+      <span
+        role="alert"
+        title={refusal}
+        className={cx('min-w-0 grow select-text truncate', refusal && 'basis-60')}
+      >
         {refusal}
       </span>
       <Button size="small" onClick={() => void handlePreviewSql(false)}>

@@ -4,7 +4,7 @@ import { confirm } from '@/frontend/ui/overlay/confirm'
 import { explainMistyped } from '@/shared/typedValues'
 import { type ColumnValues, coerceEditedValue, isAmbiguousNumber, kindOfMistyped } from './editedValue'
 
-/** Of what only a window in another language would read, and of a number that may be a thousand times smaller. */
+/** For what only a window in another language would read, and for a number that may be a thousand times smaller. */
 export const findDoubt = (
   text: string,
   column: TableColumn,
@@ -13,7 +13,7 @@ export const findDoubt = (
   const { name, dataType } = column
   const typed = text.trim()
   const kind = kindOfMistyped(typed, dataType, values)
-  if (kind) return { typed, message: `${name}: ${explainMistyped(typed, kind)}` }
+  if (kind) return { typed, message: explainMistyped(typed, kind) }
   if (!isAmbiguousNumber(typed, column, values)) return undefined
   const decimal = Number(typed).toLocaleString(undefined, { minimumFractionDigits: 3 })
   return {

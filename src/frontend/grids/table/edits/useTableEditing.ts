@@ -61,7 +61,7 @@ export type WriteDialog =
 const HIGHLIGHT_MS = 2500
 
 /** Which cell is open and which question is asked. What is typed stays with the table's session. */
-export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mode: EditMode) => {
+export const useTableEditing = ({ table, rows, columns, places, loading }: TablePage, mode: EditMode) => {
   const fullName = table?.fullName ?? ''
   const profile = useWorkbenchStore(findActiveProfile)
   const isProduction = profile?.environment === 'production'
@@ -104,12 +104,15 @@ export const useTableEditing = ({ table, rows, columns, loading }: TablePage, mo
     setEditor({ kind: 'cell', target, rowIndex, column, values: [loaded, ...valuesOf(column)], shown, doubt })
   }
 
-  /** A text that isn't accepted opens again. */
+  /** A text that isn't accepted opens again, also where the filter hides it. */
   const reopenRefused = async (): Promise<boolean> => {
     const refused = await findRefusedEdit(fullName)
-    const column = columns.find(({ name }) => name === refused?.column)
-    if (refused && column) startEditingCell(refused.rowIndex as LoadedIndex, column)
-    return refused !== undefined
+    if (!refused) return false
+    const rowIndex = refused.rowIndex as LoadedIndex
+    if (places.positionOf(rowIndex) === undefined) useWorkbenchStore.getState().setGridFilter('')
+    const column = columns.find(({ name }) => name === refused.column)
+    if (column) startEditingCell(rowIndex, column)
+    return true
   }
 
   const handlePreviewSql = async (confirmProduction: boolean) => {
