@@ -52,6 +52,7 @@ export const NumberField = (props: NumberFieldProps) => {
   const range = { min, max, step }
   // What is being typed may be no number yet, or outside the limits.
   const [draft, setDraft] = useState<string>()
+  const [before, setBefore] = useState(value)
 
   const change = (next: number | null) => {
     if (next === value) return
@@ -59,6 +60,7 @@ export const NumberField = (props: NumberFieldProps) => {
     else if (next !== null) props.onChange(next)
   }
   const type = (text: string) => {
+    if (draft === undefined) setBefore(value)
     setDraft(text)
     if (waits) return
     const number = readBox(text)
@@ -67,7 +69,11 @@ export const NumberField = (props: NumberFieldProps) => {
   const settle = () => {
     const number = draft === undefined ? undefined : readBox(draft)
     if (number !== undefined) change(number === null ? null : clampNumber(number, range))
-    else if (draft !== undefined) toast.error(explainMistyped(draft, 'number'))
+    else if (draft !== undefined) {
+      // Its beginning was a number, but none that was meant.
+      change(before)
+      toast.error(explainMistyped(draft, 'number'))
+    }
     setDraft(undefined)
   }
   const go = (steps: number) => {
