@@ -31,12 +31,8 @@ export const valuesOfDraft = (
     columns.flatMap(({ name, dataType, isEditableInNewRow }) => {
       const cell = draftCellOf(draft, name)
       if (!cell || !isEditableInNewRow) return []
-      return [
-        [
-          name,
-          cell.mode === 'null' ? null : coerceEditedValue(cell.raw, dataType, rows.map(cellReader(name))),
-        ],
-      ]
+      if (cell.mode === 'null') return [[name, null]]
+      return [[name, coerceEditedValue(cell.raw, dataType, rows.map(cellReader(name)))]]
     }),
   )
 

@@ -85,7 +85,7 @@ export const discardCellEdits = (fullName: string): void => {
   if (target) setCellEdits(target, () => [])
 }
 
-/** The first edit whose text isn't accepted: it holds the saving of all. */
+/** The first edit whose text isn't accepted, perhaps after a question. It holds the saving of all. */
 export const findRefusedEdit = async (fullName: string): Promise<StagedCellEdit | undefined> => {
   const target = findWriteTarget(fullName)
   for (const edit of target?.session.unsaved.cellEdits ?? []) {
