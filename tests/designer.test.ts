@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { composeWord } from './support/inputMethod'
 import { shareWindow } from './support/window'
 
@@ -108,6 +108,23 @@ test('a query that runs with a day that nobody can read says so', async () => {
   await partsOf(page).field(2).getByRole('textbox', { name: 'Criteria' }).fill('>= 31/12/2024')
   await page.keyboard.press('Control+Enter')
   await page.getByText('Write a day like 12/31/2024, not "31/12/2024".').waitFor()
+})
+
+test('criteria are shown and read as the window writes numbers, and as their column holds them', async () => {
+  const window = await openShop()
+  const devtools = await window.context().newCDPSession(window)
+  onTestFinished(() => devtools.detach())
+  await devtools.send('Emulation.setLocaleOverride', { locale: 'de-DE' })
+  const page = await bringSql(
+    'select name, o.id from customers c join orders o on buyer = c.id where o.id <= 1.125',
+  )
+  const { field, sql } = partsOf(page)
+  const criteriaOf = (number: number) => field(number).getByRole('textbox', { name: 'Criteria' })
+  expect(await criteriaOf(2).inputValue()).toBe('<= 1,125')
+  await criteriaOf(2).press('End')
+  await criteriaOf(2).pressSequentially('5 or 1.000')
+  await criteriaOf(1).fill('007')
+  await expect.poll(sql).toMatch(/WHERE .+ = '007'\n.+ <= 1\.1255 or .+ = 1000\)/)
 })
 
 test('Ctrl+Z brings a removed table back, and leaves the fields alone that nobody is in', async () => {

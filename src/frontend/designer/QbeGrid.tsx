@@ -10,8 +10,8 @@ import { TextField } from '@/frontend/ui/TextField'
 import { isAggregateFn } from '@/shared/designer/emit/rowSql'
 import { removeQbeColumn, updateQbeColumn } from '@/shared/designer/graphEdits'
 import type { QueryGraphColumn } from '@/shared/designer/queryGraphIr'
-import { readTypedCriteria } from './typedCriteria'
-import { editGraph } from './visualQuery'
+import { readTypedCriteria, writeCriteria } from './typedCriteria'
+import { editGraph, useComparedType } from './visualQuery'
 
 const LABELS = ['Field', 'Table', 'Aggregate', 'Sort', 'Criteria', 'Show']
 
@@ -45,9 +45,10 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
       wizardIr.tables.find((table) => table.id === row.tableId || table.alias === row.tableAlias)?.name,
   )
   const change = (changes: Partial<QueryGraphColumn>) => editGraph((ir) => updateQbeColumn(ir, id, changes))
-  // Until the field is left, and while it can't be read, it shows what was typed and not the SQL that this means.
+  const dataType = useComparedType(row)
+  // Until the field is left, and while it can't be read, it shows what was typed.
   const [typed, setTyped] = useState<string>()
-  const { problem } = readTypedCriteria(typed ?? '')
+  const { problem } = readTypedCriteria(typed ?? '', dataType)
   const explainProblem = () => problem && showToast(problem, 'error')
   const emphasis = aggregate === 'WHERE' ? WARM : isAggregateFn(aggregate) && ACCENT
   const control = { variant: 'inline', size: 'small', className: 'flex-1' } as const
@@ -104,12 +105,12 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
           aria-label="Criteria"
           placeholder="—"
           className="flex-1 *:field-sizing-content"
-          value={typed ?? criteria}
+          value={typed ?? writeCriteria(criteria)}
           aria-invalid={problem !== undefined}
           title={problem}
           onChange={(text) => {
             setTyped(text)
-            change({ criteria: readTypedCriteria(text).criteria || undefined })
+            change({ criteria: readTypedCriteria(text, dataType).criteria || undefined })
           }}
           // Ctrl+Enter runs the query from here, without a row for what can't be read.
           onKeyDown={({ key }) => key === 'Enter' && explainProblem()}

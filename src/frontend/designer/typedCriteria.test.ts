@@ -1,17 +1,25 @@
 import { expect, test, vi } from 'vitest'
 import { localForms } from '@/shared/localForms'
-import { readTypedCriteria } from './typedCriteria'
+import { readTypedCriteria, writeCriteria } from './typedCriteria'
 
 vi.mock(import('@/shared/localForms'), { spy: true })
-const forms = { american: localForms('en-US'), british: localForms('en-GB'), german: localForms('de') }
+const forms = {
+  american: localForms('en-US'),
+  british: localForms('en-GB'),
+  german: localForms('de'),
+  swiss: localForms('de-CH'),
+}
 
 test.each<[keyof typeof forms, string, string, boolean?]>([
   ['german', '> 2.000', '> 2000'],
   ['german', '1,98 or 3,96', '1.98 or 3.96'],
   ['german', 'BETWEEN 1.000 AND 2.000,5', 'BETWEEN 1000 AND 2000.5'],
-  ['german', '> 2,125', '> 2.1250'],
-  ['german', '> 2.1250 or 9', '> 2.1250 or 9'],
-  ['german', 'in (1,2)', 'in (1,2)'],
+  ['german', '> 2,125', '> 2.125'],
+  ['german', 'in (1,2)', 'in (1, 2)'],
+  ['german', 'in (1.000, 2,5)', 'in (1000, 2.5)'],
+  ['german', 'not in (1,5; 3.4.2024)', 'not in (1.5, 2024-04-03)'],
+  ['german', "in ('1,5', '2') or > round(total, 2)", "in ('1,5', '2') or > round(total, 2)"],
+  ['swiss', "> 1'234.50 or in (2'000, 3)", '> 1234.50 or in (2000, 3)'],
   ['german', "= '> 1.000' or >=1.000", "= '> 1.000' or >=1000"],
   ['german', '>= 3.4.2024 14:30', '>= 2024-04-03 14:30'],
   ['british', '>= 04/03/2024 and < 1/4/2024', '>= 2024-03-04 and < 2024-04-01'],
@@ -23,4 +31,34 @@ test.each<[keyof typeof forms, string, string, boolean?]>([
   vi.mocked(localForms).mockReturnValue(forms[language])
   const read = readTypedCriteria(typed)
   expect([read.criteria, read.problem !== undefined]).toEqual([criteria, isRefused])
+})
+
+test.each<[keyof typeof forms, string, string]>([
+  ['german', '<= 1.125', '<= 1,125'],
+  ['german', 'BETWEEN 1.125 AND 2.5 OR -0.125', 'BETWEEN 1,125 AND 2,5 OR -0,125'],
+  ['german', 'IN (1.125, 2, 3.5)', 'IN (1,125; 2; 3,5)'],
+  ['german', "IN (1, 2) OR = '1.125'", "IN (1, 2) OR = '1.125'"],
+  ['german', '> "price" * 1.125 OR >= 2024-04-03', '> "price" * 1.125 OR >= 2024-04-03'],
+  ['american', 'IN (1.125, 2.5) OR > 1000', 'IN (1.125, 2.5) OR > 1000'],
+])('in a window that is %s, %s is shown as %s, and read again as it was', (language, criteria, shown) => {
+  vi.mocked(localForms).mockReturnValue(forms[language])
+  expect(writeCriteria(criteria)).toBe(shown)
+  expect(readTypedCriteria(shown).criteria).toBe(criteria)
+})
+
+test('a list of one value is shown as that value', () => {
+  vi.mocked(localForms).mockReturnValue(forms.german)
+  expect(writeCriteria('IN (1.125) OR NOT IN (2.5)')).toBe('= 1,125 OR <> 2,5')
+})
+
+test.each([
+  ['varchar(5)', '01067 or in (10115, 20095)', "'01067' or in ('10115', '20095')"],
+  ['varchar(5)', '> 100 and < 02000', "> 100 and < '02000'"],
+  ['int', '01067', '01067'],
+  ['date', '> 2025', '> NULL'],
+  ['datetime', 'in (2024, 2025)', 'in (NULL, NULL)'],
+  ['datetime', '> 1704067200 or >= 2025-06', '> 1704067200 or >= 2025-06'],
+])('a column of the type %s is asked for %s as %s', (dataType, typed, criteria) => {
+  vi.mocked(localForms).mockReturnValue(forms.american)
+  expect(readTypedCriteria(typed, dataType).criteria).toBe(criteria)
 })

@@ -1,24 +1,60 @@
-import { explainMistyped, isMistyped, readTypedMoment, readTypedNumber } from '@/shared/typedValues'
-
-const QUOTED_OR_OPERAND =
-  /(['"`]).*?\1|(?<=^|[<>=]|\b(?:or|and|between)\s)(\s*)([-+\u2212]?\d[\d.,/:\s-]*?)(?=\s*$|\s+(?:or|and)\b)/gis
+import { isDateSqlType, isTextSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { isDecimalText } from '@/shared/isDecimalText'
+import {
+  explainMistyped,
+  isMistyped,
+  readTypedMoment,
+  readTypedNumber,
+  writeNumber,
+} from '@/shared/typedValues'
 
 /**
- * The criteria as SQL: the numbers and days that stand alone in it are read in the window's form. What can't be read
- * matches no row.
+ * A quoted text, the numbers and days of an IN, or one that stands alone behind its operator. These have the window's
+ * form; names, functions and sums are SQL.
  */
-export const readTypedCriteria = (typed: string): { criteria: string; problem?: string } => {
+const PARTS =
+  /(['"`]).*?\1|((?:\bnot\s+)?\bin\s*\()((?:[-+\u2212\d.,;/:\s]|(?<=\d)['’](?=\d))+)\)|(?<=(^|[<>=!]+|\b(?:or|and|between)\s)\s*)[-+\u2212]?\d(?:[\d.,/:\s-]|['’]\d)*?(?=\s*$|\s+(?:or|and)\b)/gis
+
+/** Where semicolons or blanks part the values, a comma belongs to a number: "1,5; 2,5". */
+const splitList = (list: string): string[] =>
+  list.split([/;/, /,\s/].find((mark) => mark.test(list)) ?? ',').map((value) => value.trim())
+
+/** The criteria as SQL. What can't be read matches no row. */
+export const readTypedCriteria = (typed: string, dataType = ''): { criteria: string; problem?: string } => {
   let problem: string | undefined
-  const criteria = typed.replace(QUOTED_OR_OPERAND, (found, quote?: string, space = '', operand = '') => {
+  const read = (value: string, operator: string): string => {
+    // A text is equal to texts alone, and "01067" is less than "02000".
+    const isOrdered = /^[<>]=?$|and|between/i.test(operator)
+    if (isTextSqlType(dataType) && (isOrdered ? /^0\d+$/ : /^\d+$/).test(value)) return `'${value}'`
+    const number = readTypedNumber(value)
+    // Longer ones may be seconds, which some databases hold as days.
+    const isNoDay = isDateSqlType(dataType) && /^\d{1,8}$/.test(number ?? '')
+    if (number !== undefined && !isNoDay) return number
+    const day = readTypedMoment(value)
+    if (day) return day
+    if (!isNoDay && !isMistyped(value, 'day')) return value
+    problem = explainMistyped(value, 'day')
+    return 'NULL'
+  }
+  const criteria = typed.replace(PARTS, (found, quote?: string, head?: string, list = '', operator = '') => {
     if (quote) return found
-    const number = readTypedNumber(operand)
-    // The field goes on with this text: with three decimals it would be read as thousands the next time.
-    if (number !== undefined) return space + number + (readTypedNumber(number) === number ? '' : '0')
-    const day = readTypedMoment(operand)
-    if (day) return space + day
-    if (!isMistyped(operand, 'day')) return found
-    problem = explainMistyped(operand, 'day')
-    return `${space}NULL`
+    if (!head) return read(found, operator)
+    const values = splitList(list).map((value) => read(value, '='))
+    return `${head}${values.join(', ')})`
   })
   return { criteria, problem }
 }
+
+const write = (value: string): string => (isDecimalText(value) ? writeNumber(value) : value)
+
+/** The criteria as a person would type them. */
+export const writeCriteria = (criteria: string): string =>
+  criteria.replace(PARTS, (found, quote?: string, head?: string, list = '') => {
+    if (quote) return found
+    if (!head) return write(found)
+    const values = list.split(',').map((value: string) => write(value.trim()))
+    const hasCommas = values.some((value: string) => value.includes(','))
+    // In a list, "1,5" would be two values.
+    if (hasCommas && values.length === 1) return `${/^not/i.test(head) ? '<>' : '='} ${values[0]}`
+    return `${head}${values.join(hasCommas ? '; ' : ', ')})`
+  })

@@ -3,8 +3,9 @@ import { offerUndo } from '@/frontend/shell/toasts'
 import { sqlScopeOf } from '@/frontend/state/workbench/sql/sqlScope'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import type { SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { removeTable, restoreTable } from '@/shared/designer/graphEdits'
-import type { QueryGraphIr, QueryGraphTable } from '@/shared/designer/queryGraphIr'
+import { findsColumn, removeTable, restoreTable } from '@/shared/designer/graphEdits'
+import { findCatalogTableMatch } from '@/shared/designer/hydrateWizardIrWithCatalog'
+import type { QueryGraphColumn, QueryGraphIr, QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { describeUnjoinedTables } from '@/shared/designer/unjoinedTables'
 
 /** Changes what the query says; the store then has its SQL written anew. A paused graph's SQL is left alone. */
@@ -30,6 +31,22 @@ export const useWizardCatalog = (): SchemaCatalog | null => {
   const activeCatalog = useWorkbenchStore((state) => state.catalog)
   const federationCatalog = useFederationStore((state) => state.catalog)
   return sqlScopeOf({ connectionId }, activeCatalog, federationCatalog).catalog
+}
+
+/** The type of what a row's criteria are compared with; empty where it isn't known. */
+export const useComparedType = (row: QueryGraphColumn): string => {
+  const catalog = useWizardCatalog()
+  return useWorkbenchStore(({ wizardIr }) => {
+    if (/COUNT|SUM|AVG/.test(row.aggregate)) return ''
+    // A name without a table is in one table only.
+    const tables = wizardIr.tables.filter(({ id }) => id === (row.tableId ?? id))
+    const columns = tables.flatMap((table) => {
+      const inTable = { ...row, tableId: table.id }
+      const known = findCatalogTableMatch(catalog, table)?.columns ?? []
+      return known.filter(({ name }) => findsColumn(wizardIr, table, name)(inTable))
+    })
+    return columns[0]?.dataType ?? ''
+  })
 }
 
 /** What the canvas has to say when tables were left unjoined. */

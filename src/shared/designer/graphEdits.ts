@@ -30,7 +30,7 @@ export const toggleGroupBy = (ir: QueryGraphIr): QueryGraphIr => {
 }
 
 /** Finds the rows that hold just this column, whether a tick, imported SQL or the user wrote them. */
-const findsColumn = ({ dialect }: QueryGraphIr, table: QueryGraphTable, column: string) => {
+export const findsColumn = ({ dialect }: QueryGraphIr, table: QueryGraphTable, column: string) => {
   const spellings = ['', `${table.alias}.`, `${quoteIdent(table.alias, dialect)}.`].flatMap((qualifier) => [
     qualifier + column,
     qualifier + quoteIdent(column, dialect),

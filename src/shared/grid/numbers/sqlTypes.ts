@@ -18,6 +18,12 @@ export const isIntegerSqlType = (dataType = ''): boolean => INTEGER_SQL_TYPE_RE.
 
 export const isMonetarySqlType = (dataType = ''): boolean => MONETARY_SQL_TYPE_RE.test(dataType.trim())
 
+/** By name, or by the number that PostgreSQL gives to its own text types. */
+const TEXT_SQL_TYPE_RE =
+  /^("?char"?|n?(var)?char2?|character( varying)?|bpchar|(tiny|medium|long)?text|n?clob|string|name|citext|25|1043|1042|19|18)(\s*\([^)]*\))?$/i
+
+export const isTextSqlType = (dataType = ''): boolean => TEXT_SQL_TYPE_RE.test(dataType.trim())
+
 /** With a time or without one. */
 export const isDateSqlType = (dataType = ''): boolean => DATE_SQL_TYPE_RE.test(dataType.trim())
 

@@ -1,6 +1,6 @@
 import type { Comparison } from '@/shared/comparison'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isDateSqlType, isNumericSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { isDateSqlType, isNumericSqlType, isTextSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { parseColumnFilter } from '@/shared/grid/rows/columnFilter'
 import { asComparable, isComparedAsText } from '@/shared/sql/comparableColumn'
 import { formatContainsPattern } from '@/shared/sql/formatContainsPattern'
@@ -8,13 +8,9 @@ import { formatSqlStringLiteral } from '@/shared/sql/literals'
 import { writeShownFloat } from '@/shared/sql/mysqlValues'
 import { asShownDate, holdsDates, inUtc, isPlainDaySearch, writeDate } from './shownDates'
 
-/** By name, or by the number that PostgreSQL gives to its own text types. */
-const TEXT_SQL_TYPE_RE =
-  /^("?char"?|n?(var)?char2?|character( varying)?|bpchar|(tiny|medium|long)?text|n?clob|string|name|citext|25|1043|1042|19|18)(\s*\([^)]*\))?$/i
-
 /** ILIKE takes nothing but text. A column of unknown type is left as it is. */
 const asText = (column: string, dataType: string): string =>
-  dataType.trim() === '' || TEXT_SQL_TYPE_RE.test(dataType.trim()) ? column : `CAST(${column} AS TEXT)`
+  dataType.trim() === '' || isTextSqlType(dataType) ? column : `CAST(${column} AS TEXT)`
 
 /** Whether the cells of such a column may hold the text. */
 const mayBeInDate = (text: string, dataType: string, dialect: SqlDialect): boolean =>
@@ -102,7 +98,7 @@ const writeComparison = (
   // SQLite keeps days as texts, which are greater than all numbers.
   if (isOrdered && isNumber && dialect === 'sqlite' && isDateSqlType(dataType))
     return writeTextOrder(`CAST(${column} AS TEXT)`, operator, operand, dialect)
-  if (isOrdered && (isCast || TEXT_SQL_TYPE_RE.test(dataType.trim()))) {
+  if (isOrdered && (isCast || isTextSqlType(dataType))) {
     if (isNumber) return writeTextOrder(comparable, operator, operand, dialect)
     // In the grid "Cust" comes behind "b". Texts without letters, such as days, need no other form.
     const lower = operand.toLowerCase()
