@@ -96,6 +96,6 @@ test('SQLite compares days with a year as the grid does, whether they are texts 
   )
   onTestFinished(() => provider.disconnect('test'))
   const run = async (sql: string) => (await provider.readQuery({ connectionId: 'test', sql })).resultSets[0]
-  for (const value of ['>=2024', '<2024', '>=2024-01', '=1704067200'])
+  for (const value of ['>=2024-01', '<2024-01', '>2023-12-31', '=1704067200', '>1704067199'])
     await compareFilter('sqlite', run, 'SELECT * FROM t', 'day', value)
 })

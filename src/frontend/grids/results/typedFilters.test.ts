@@ -5,10 +5,19 @@ import { readColumnFilters, typedFilterFor } from './typedFilters'
 
 vi.mock(import('@/shared/localForms'), { spy: true })
 
+const columnOf = (name: string, sample: CellValue, dataType = '') => ({
+  name,
+  dataType,
+  sample,
+  isNumeric: typeof sample === 'number' || dataType === 'numeric',
+})
 const columns = [
-  { name: 'total', isNumeric: true, holdsDays: false },
-  { name: 'day', isNumeric: false, holdsDays: true },
-  { name: 'note', isNumeric: false, holdsDays: false },
+  columnOf('total', 5),
+  columnOf('price', '5.00', 'numeric'),
+  columnOf('day', '2024-04-03'),
+  columnOf('moment', '2024-04-03 09:00:00'),
+  columnOf('instant', '2024-04-03T09:00:00.000Z'),
+  columnOf('note', 'paid'),
 ]
 
 const forms = { 'en-US': localForms('en-US'), de: localForms('de') }
@@ -28,6 +37,10 @@ describe.each<[keyof typeof forms, [column: string, typed: string, plain: string
       ['total', '=null', '=null'],
       ['day', '>=4/1/2024', '>=2024-04-01'],
       ['day', '>=2024-04', '>=2024-04'],
+      ['day', '>=2024', '>=2024-01'],
+      ['day', '2024', '2024'],
+      ['instant', '>2024-04-03T09', '>2024-04-03T09'],
+      ['instant', '=2024-04-03T09:00:00.12345Z', '=2024-04-03T09:00:00.12345Z'],
       ['day', '=04/01/24', undefined],
       ['note', '>10,000', '>10,000'],
       ['note', '1,234', '1,234'],
@@ -42,6 +55,15 @@ describe.each<[keyof typeof forms, [column: string, typed: string, plain: string
       ['total', '299,95', '299.95'],
       ['day', '>=01.04.2024', '>=2024-04-01'],
       ['day', '<1.4.2024 12:00', '<2024-04-01 12:00'],
+      ['moment', '>=3.4.2024 15:00', '>=2024-04-03 15:00:00'],
+      ['moment', '>=3.4.2024', '>=2024-04-03'],
+      ['moment', '3.4.2024 15:00', '2024-04-03 15:00'],
+      ['instant', '>=3.4.2024 15:00', '>=2024-04-03T15:00:00.000Z'],
+      ['instant', '=3.4.2024', '=2024-04-03T00:00:00.000Z'],
+      ['instant', '3.4.2024 15:00', '2024-04-03T15:00'],
+      ['total', '1.234,50', '=1234.5'],
+      ['price', '1.234,50', '1234.50'],
+      ['note', '3.4.2024', '3.4.2024'],
     ],
   ],
 ])('in %s', (locale, cases) => {
@@ -61,5 +83,5 @@ test.each<[CellValue, boolean, string | undefined]>([
   [null, true, 'is:null'],
 ])('in German, the filter for %j is typed %s', (value, isNumeric, typed) => {
   vi.mocked(localForms).mockReturnValue(forms.de)
-  expect(typedFilterFor(value, { name: 'x', isNumeric, holdsDays: false })).toBe(typed)
+  expect(typedFilterFor(value, { isNumeric })).toBe(typed)
 })

@@ -1,6 +1,7 @@
 import type { Comparison } from '@/shared/comparison'
+import { readDateText } from '@/shared/data/dateText'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { isDateSqlType, isNumericSqlType, isTextSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { isNumericSqlType, isTextSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { parseColumnFilter } from '@/shared/grid/rows/columnFilter'
 import { asComparable, isComparedAsText } from '@/shared/sql/comparableColumn'
 import { formatContainsPattern } from '@/shared/sql/formatContainsPattern'
@@ -95,14 +96,11 @@ const writeComparison = (
   const isNumber = /^-?\d+(\.\d+)?(e[+-]?\d+)?$/i.test(operand)
   const isCast = isComparedAsText(dataType, dialect)
   const comparable = asComparable(column, dataType, dialect)
-  // SQLite keeps days as texts, which are greater than all numbers.
-  if (isOrdered && isNumber && dialect === 'sqlite' && isDateSqlType(dataType))
-    return writeTextOrder(`CAST(${column} AS TEXT)`, operator, operand, dialect)
   if (isOrdered && (isCast || isTextSqlType(dataType))) {
     if (isNumber) return writeTextOrder(comparable, operator, operand, dialect)
     // In the grid "Cust" comes behind "b". Texts without letters, such as days, need no other form.
     const lower = operand.toLowerCase()
-    if (lower !== operand.toUpperCase())
+    if (lower !== operand.toUpperCase() && !readDateText(operand))
       return `LOWER(${comparable}) ${operator} ${formatSqlStringLiteral(lower, dialect)}`
   }
   if (isCast) return `${comparable} ${operator} ${text}`
