@@ -31,6 +31,8 @@ test('a query is written with suggestions and runs with the values it asks for',
   expect(await textOf(page)).toBe('SELECT * FROM Orders WHERE Customer = :customer')
 
   await page.keyboard.press('Control+Enter')
+  await page.getByRole('textbox', { name: ':customer' }).fill('1,000')
+  await page.getByText('For the number 1000, switch the type to Number.').waitFor()
   await page.getByRole('textbox', { name: ':customer' }).fill('Ann')
   await page.getByRole('button', { name: 'Preview resolved SQL' }).click()
   await page.getByText("WHERE Customer = 'Ann'").waitFor()

@@ -1,11 +1,11 @@
 import { useId } from 'react'
+import { readTypedBinding } from '@/frontend/state/workbench/sql/typedParameters'
+import { cx } from '@/frontend/ui/cx'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { TextField } from '@/frontend/ui/TextField'
-import {
-  explainNumericParameterInput,
-  isValidNumericParameterInput,
-} from '@/shared/sql/parameters/parameterInput'
+import { isValidNumericParameterInput } from '@/shared/sql/parameters/parameterInput'
 import type { SqlParameter, SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
+import { explainMistyped, isMistyped, readTypedNumber, writeNumber } from '@/shared/typedValues'
 
 const TYPE_OPTIONS = [
   { value: 'text', label: 'Text' },
@@ -16,8 +16,21 @@ const TYPE_OPTIONS = [
 
 const leadIns = { text: 'Enter value for', number: 'Enter number for', raw: 'Enter raw SQL expression for' }
 
-export const isInvalidBinding = ({ type, value }: SqlParameterBinding): boolean =>
-  type === 'number' && !isValidNumericParameterInput(value)
+export const isInvalidBinding = (binding: SqlParameterBinding): boolean =>
+  binding.type === 'number' && !isValidNumericParameterInput(readTypedBinding(binding).value)
+
+/** What is wrong with a value, or may be meant otherwise. */
+const explainBinding = (binding: SqlParameterBinding): string | undefined => {
+  const { type, value } = binding
+  if (isInvalidBinding(binding))
+    return isMistyped(value, 'number')
+      ? explainMistyped(value, 'number')
+      : 'Enter a valid number or switch the type to Text.'
+  const number = type === 'text' ? readTypedNumber(value) : undefined
+  return number === undefined || number === value.trim()
+    ? undefined
+    : `This is sent as a text. For the number ${writeNumber(number)}, switch the type to Number.`
+}
 
 interface ParameterFieldProps {
   parameter: SqlParameter
@@ -30,7 +43,8 @@ export const ParameterField = ({ parameter, binding, onChange }: ParameterFieldP
   const { token, occurrences } = parameter
   const { type, value } = binding
   // An empty field waits for its value, which is no mistake yet.
-  const isInvalid = value !== '' && isInvalidBinding(binding)
+  const remark = value === '' ? undefined : explainBinding(binding)
+  const isInvalid = remark !== undefined && type === 'number'
   return (
     <div>
       <div className="mb-1 flex items-center gap-2">
@@ -62,11 +76,11 @@ export const ParameterField = ({ parameter, binding, onChange }: ParameterFieldP
         disabled={type === 'null'}
         placeholder={type === 'null' ? 'NULL' : `${leadIns[type]} ${token}…`}
         aria-invalid={isInvalid || undefined}
-        aria-describedby={isInvalid ? `${id}-error` : undefined}
+        aria-describedby={remark ? `${id}-remark` : undefined}
       />
-      {isInvalid && (
-        <p id={`${id}-error`} className="mt-1 text-rose-fg text-xs">
-          {explainNumericParameterInput(value)}
+      {remark && (
+        <p id={`${id}-remark`} className={cx('mt-1 text-xs', isInvalid ? 'text-rose-fg' : 'text-secondary')}>
+          {remark}
         </p>
       )}
     </div>

@@ -2,11 +2,11 @@ import { Braces, ChevronDown, ChevronRight, Play } from 'lucide-react'
 import { useState } from 'react'
 import { SqlBlock } from '@/frontend/common/sql/SqlBlock'
 import type { ParameterPrompt } from '@/frontend/state/workbench/sql/runPrompts'
+import { fillInParameters } from '@/frontend/state/workbench/sql/typedParameters'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
 import type { SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
-import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
 import { isInvalidBinding, ParameterField } from './ParameterField'
 import { TargetLine } from './TargetLine'
 
@@ -64,7 +64,7 @@ const ParametersDialog = ({ prompt, onClose }: ParametersDialogProps) => {
           </Button>
           {showsPreview && (
             <div className="w-full">
-              <SqlBlock label="Resolved SQL">{substituteSqlParameters(sql, bindings, dialect)}</SqlBlock>
+              <SqlBlock label="Resolved SQL">{fillInParameters(sql, bindings, dialect)}</SqlBlock>
             </div>
           )}
         </div>

@@ -1,16 +1,9 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
-import { localForms } from '@/shared/localForms'
 import { extractSqlParameters } from './extractSqlParameters'
-import { explainNumericParameterInput, isValidNumericParameterInput } from './parameterInput'
+import { isValidNumericParameterInput } from './parameterInput'
 import type { SqlParameterBinding } from './sqlParameter'
 import { formatSqlParameterValue, substituteSqlParameters } from './substituteSqlParameters'
-
-vi.mock(import('@/shared/localForms'), { spy: true })
-const forms = { american: localForms('en-US'), british: localForms('en-GB'), german: localForms('de') }
-beforeEach(() => {
-  vi.mocked(localForms).mockReturnValue(forms.american)
-})
 
 const tokensOf = (sql: string, dialect?: SqlDialect) =>
   extractSqlParameters(sql, dialect).occurrences.map(({ token }) => token)
@@ -103,29 +96,10 @@ test.each<[SqlParameterBinding, SqlDialect, string]>([
   expect(formatSqlParameterValue(binding, dialect)).toBe(written)
 })
 
-test('an American number is one as SQL writes it', () => {
+test('a number is one as SQL writes it', () => {
   const valid = ['42', '-3.5', '+.5', '7.', '1e6', '2.5E-3', ' 5 ']
   const invalid = ['', ' ', '1,000', '0x1F', '1e', '--1', '.', '1.2.3', 'Infinity', 'NaN', '1 2', '٣']
   expect([...valid, ...invalid].filter(isValidNumericParameterInput)).toEqual(valid)
-})
-
-test.each<[keyof typeof forms, SqlParameterBinding['type'], string, string]>([
-  ['american', 'text', '04/01/2024', "'04/01/2024'"],
-  ['british', 'text', '01/04/2024', "'2024-04-01'"],
-  ['british', 'number', '1,000', '1000'],
-  ['german', 'text', '1.4.2024 12:00', "'2024-04-01 12:00'"],
-  ['german', 'text', ' 2.500 ', "' 2.500 '"],
-  ['german', 'number', '2.500', '2500'],
-  ['german', 'number', '-2,5', '-2.5'],
-])('in a window that is %s, the %s %j is sent as %s', (language, type, value, sent) => {
-  vi.mocked(localForms).mockReturnValue(forms[language])
-  expect(formatSqlParameterValue({ type, value }, 'postgres')).toBe(sent)
-})
-
-// A parameter called "day" is taken for a number at first.
-test.each(['american', 'german'] as const)('a day typed as a number leads on to Text: %s', (language) => {
-  vi.mocked(localForms).mockReturnValue(forms[language])
-  expect(explainNumericParameterInput('01.04.2024')).toMatch(/switch the type to Text/)
 })
 
 test.each([

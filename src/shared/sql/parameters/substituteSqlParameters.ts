@@ -1,7 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { formatSqlMoment, formatSqlStringLiteral } from '@/shared/sql/literals'
 import { extractSqlParameters } from './extractSqlParameters'
-import { readNumericParameterInput, readTextParameterInput } from './parameterInput'
+import { isValidNumericParameterInput } from './parameterInput'
 import type { SqlParameterBinding, SqlParameterOccurrence } from './sqlParameter'
 
 export const formatSqlParameterValue = (
@@ -11,12 +11,10 @@ export const formatSqlParameterValue = (
 ): string => {
   if (type === 'null') return 'NULL'
   if (type === 'raw') return value
-  const number = type === 'number' ? readNumericParameterInput(value) : undefined
-  if (number !== undefined) return number
-  const text = readTextParameterInput(value)
+  if (type === 'number' && isValidNumericParameterInput(value)) return value.trim()
   return place === 'sum'
-    ? formatSqlStringLiteral(text, dialect)
-    : formatSqlMoment(text, dialect, place === 'constant')
+    ? formatSqlStringLiteral(value, dialect)
+    : formatSqlMoment(value, dialect, place === 'constant')
 }
 
 /** The text with its parameters replaced; one without a binding stays as written. */

@@ -4,8 +4,8 @@ import type { GetWorkbench, SetWorkbench, WorkbenchStore } from '@/frontend/stat
 import { watchConnection } from '@/frontend/state/workbench/connections/watchConnection'
 import { extractSqlParameters } from '@/shared/sql/parameters/extractSqlParameters'
 import type { SqlParameter, SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
-import { substituteSqlParameters } from '@/shared/sql/parameters/substituteSqlParameters'
 import { nameConnection, type QueryTarget } from './queryTarget'
+import { fillInParameters } from './typedParameters'
 
 interface Question extends Pick<QueryTarget, 'connectionId' | 'connectionName' | 'environment' | 'dialect'> {
   tabId: string
@@ -49,7 +49,7 @@ export const promptForParameters = (
       parameterPrompt: null,
       recentSqlParameterValues: { ...recentSqlParameterValues, ...Object.fromEntries(submitted) },
     }))
-    onFilled(substituteSqlParameters(sql, bindings, dialect), describeValues(parameters, bindings))
+    onFilled(fillInParameters(sql, bindings, dialect), describeValues(parameters, bindings))
   }
   const initialBindings = Object.fromEntries(
     parameters.map(({ key, suggestedType }) => [key, initialBinding(key, suggestedType)]),
