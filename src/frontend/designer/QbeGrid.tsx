@@ -105,7 +105,7 @@ const QbeCells = ({ row }: { row: QueryGraphColumn }) => {
           aria-label="Criteria"
           placeholder="—"
           className="flex-1 *:field-sizing-content"
-          value={typed ?? writeCriteria(criteria)}
+          value={typed ?? writeCriteria(criteria, dataType)}
           aria-invalid={problem !== undefined}
           title={problem}
           onChange={(text) => {

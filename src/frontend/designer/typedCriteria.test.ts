@@ -54,6 +54,7 @@ test('a list of one value is shown as that value', () => {
 test.each([
   ['varchar(5)', '01067 or in (10115, 20095)', "'01067' or in ('10115', '20095')"],
   ['varchar(5)', '> 100 and < 02000', "> 100 and < '02000'"],
+  ['text', '1,000 or <> 1.5', "'1,000' or <> '1.5'"],
   ['int', '01067', '01067'],
   ['date', '> 2025', '> NULL'],
   ['datetime', 'in (2024, 2025)', 'in (NULL, NULL)'],
@@ -61,4 +62,9 @@ test.each([
 ])('a column of the type %s is asked for %s as %s', (dataType, typed, criteria) => {
   vi.mocked(localForms).mockReturnValue(forms.american)
   expect(readTypedCriteria(typed, dataType).criteria).toBe(criteria)
+})
+
+test('a number that SQL compares with texts is shown as it is', () => {
+  vi.mocked(localForms).mockReturnValue(forms.german)
+  expect(writeCriteria('= 1.125 OR IN (2.5, 3) OR > 1.125', 'text')).toBe('= 1.125 OR IN (2.5, 3) OR > 1,125')
 })

@@ -8,28 +8,34 @@ import {
   writeNumber,
 } from '@/shared/typedValues'
 
+const QUOTED = String.raw`(['"\x60]).*?\1`
+const LIST = String.raw`((?:\bnot\s+)?\bin\s*\()((?:[-+\u2212\d.,;/:\s]|(?<=\d)['’](?=\d))+)\)`
+const OPERATOR = String.raw`^|[<>=!]+|\b(?:or|and|between)\s`
+const VALUE = String.raw`[-+\u2212]?\d(?:[\d.,/:\s-]|['’]\d)*?(?=\s*$|\s+(?:or|and)\b)`
+
 /**
  * A quoted text, the numbers and days of an IN, or one that stands alone behind its operator. These have the window's
  * form; names, functions and sums are SQL.
  */
-const PARTS =
-  /(['"`]).*?\1|((?:\bnot\s+)?\bin\s*\()((?:[-+\u2212\d.,;/:\s]|(?<=\d)['’](?=\d))+)\)|(?<=(^|[<>=!]+|\b(?:or|and|between)\s)\s*)[-+\u2212]?\d(?:[\d.,/:\s-]|['’]\d)*?(?=\s*$|\s+(?:or|and)\b)/gis
+const PARTS = new RegExp(`${QUOTED}|${LIST}|(?=[-+\u2212\\d])(?<=(${OPERATOR})\\s*)${VALUE}`, 'gis')
 
 /** Where semicolons or blanks part the values, a comma belongs to a number: "1,5; 2,5". */
 const splitList = (list: string): string[] =>
   list.split([/;/, /,\s/].find((mark) => mark.test(list)) ?? ',').map((value) => value.trim())
 
+/** A text is equal to texts alone, and "01067" is less than "02000". */
+const isText = (value: string, operator: string, dataType: string): boolean =>
+  isTextSqlType(dataType) && (!/^[<>]=?$|and|between/i.test(operator) || /^0\d+$/.test(value))
+
 /** The criteria as SQL. What can't be read matches no row. */
 export const readTypedCriteria = (typed: string, dataType = ''): { criteria: string; problem?: string } => {
   let problem: string | undefined
   const read = (value: string, operator: string): string => {
-    // A text is equal to texts alone, and "01067" is less than "02000".
-    const isOrdered = /^[<>]=?$|and|between/i.test(operator)
-    if (isTextSqlType(dataType) && (isOrdered ? /^0\d+$/ : /^\d+$/).test(value)) return `'${value}'`
     const number = readTypedNumber(value)
     // Longer ones may be seconds, which some databases hold as days.
     const isNoDay = isDateSqlType(dataType) && /^\d{1,8}$/.test(number ?? '')
-    if (number !== undefined && !isNoDay) return number
+    if (number !== undefined && !isNoDay)
+      return isText(value, operator, dataType) ? `'${value.replaceAll("'", "''")}'` : number
     const day = readTypedMoment(value)
     if (day) return day
     if (!isNoDay && !isMistyped(value, 'day')) return value
@@ -45,16 +51,17 @@ export const readTypedCriteria = (typed: string, dataType = ''): { criteria: str
   return { criteria, problem }
 }
 
-const write = (value: string): string => (isDecimalText(value) ? writeNumber(value) : value)
-
 /** The criteria as a person would type them. */
-export const writeCriteria = (criteria: string): string =>
-  criteria.replace(PARTS, (found, quote?: string, head?: string, list = '') => {
+export const writeCriteria = (criteria: string, dataType = ''): string => {
+  const write = (value: string, operator: string): string =>
+    isDecimalText(value) && !isText(value, operator, dataType) ? writeNumber(value) : value
+  return criteria.replace(PARTS, (found, quote?: string, head?: string, list = '', operator = '') => {
     if (quote) return found
-    if (!head) return write(found)
-    const values = list.split(',').map((value: string) => write(value.trim()))
+    if (!head) return write(found, operator)
+    const values = list.split(',').map((value: string) => write(value.trim(), '='))
     const hasCommas = values.some((value: string) => value.includes(','))
     // In a list, "1,5" would be two values.
     if (hasCommas && values.length === 1) return `${/^not/i.test(head) ? '<>' : '='} ${values[0]}`
     return `${head}${values.join(hasCommas ? '; ' : ', ')})`
   })
+}
