@@ -2,3 +2,7 @@ import type { ShelfItem } from '@/shared/insights/shelfItem'
 
 /** For data without a figure of their own. */
 export const countRows = (field: string): ShelfItem => ({ field, aggregation: 'COUNT', alias: 'Count' })
+
+/** Other counts are of the cells that hold something. */
+export const isRowCount = ({ field, aggregation, alias }: ShelfItem): boolean =>
+  aggregation === 'COUNT' && (alias === 'Count' || field === '__rows__')

@@ -1,6 +1,7 @@
 import type { RowValues } from '@/shared/data/cellValue'
 import { getOrMake } from '@/shared/getOrMake'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
+import { measureReader } from '@/shared/insights/engine/chart/readMeasures'
 import {
   createAccumulator,
   finalizeAccumulator,
@@ -36,10 +37,10 @@ const readMeasure = (item: ShelfItem | undefined): CalendarMeasure => {
 /** The rows gathered by their day, in one pass. */
 export const bucketByDay = (rows: RowValues[], { x, y, tooltip = [] }: InsightEncoding) => {
   const measure = readMeasure(y[0])
-  const { measureField, aggregation } = measure
+  const { aggregation } = measure
   const start = () => createAccumulator(aggregation === 'COUNT_DISTINCT')
   const readDate = cellReader(x?.field ?? '')
-  const readValue = measureField === null ? () => 1 : cellReader(measureField)
+  const readValue = y[0]?.field ? measureReader(y[0]) : () => 1
   const tooltipFields = tooltip.map(({ field }) => ({ field, read: cellReader(field) }))
   const toDay = createDayReader()
 

@@ -8,6 +8,7 @@ import {
 } from '@/shared/insights/engine/rows/accumulator'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { isRowCount } from '@/shared/insights/recognition/countRows'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 
@@ -29,17 +30,20 @@ const rowCount = (x: ShelfItem | undefined): Measure => ({
   add: (accumulator) => updateAccumulator(accumulator, 1),
 })
 
+/** Reads what a measure takes in of a row. */
+export const measureReader = (item: ShelfItem): ((row: RowValues) => unknown) =>
+  isRowCount(item) ? () => 1 : cellReader(item.field)
+
 const readMeasure = (item: ShelfItem): Measure => {
   const { field, aggregation = 'SUM', format } = item
-  const read = cellReader(field)
-  const countsBlanks = aggregation === 'COUNT'
+  const read = measureReader(item)
   return {
     name: formatShelfLabel(item, 'SUM'),
     field,
     aggregation,
     ...(format && { format }),
     start: () => createAccumulator(aggregation === 'COUNT_DISTINCT'),
-    add: (accumulator, row) => updateAccumulator(accumulator, read(row), countsBlanks),
+    add: (accumulator, row) => updateAccumulator(accumulator, read(row)),
   }
 }
 

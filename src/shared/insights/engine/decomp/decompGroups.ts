@@ -1,8 +1,8 @@
 import type { RowValues } from '@/shared/data/cellValue'
-import { cellReader } from '@/shared/grid/rows/cellText'
 import { groupBy } from '@/shared/groupBy'
 import type { Aggregation } from '@/shared/insights/aggregation'
 import type { DecompDimension, DecompSortOrder } from '@/shared/insights/decompConfig'
+import { measureReader } from '@/shared/insights/engine/chart/readMeasures'
 import {
   createAccumulator,
   finalizeAccumulator,
@@ -40,7 +40,7 @@ export const resolveMeasureContext = ({ y: [first] }: Pick<InsightEncoding, 'y'>
     label: formatShelfLabel(item, 'SUM'),
     format: first?.field ? first.format : undefined,
     isNonAdditive: ['AVG', 'MIN', 'MAX', 'COUNT_DISTINCT'].includes(aggregation),
-    read: field === ROW_COUNT.field && aggregation === 'COUNT' ? () => 1 : cellReader(field),
+    read: measureReader(item),
   }
 }
 

@@ -12,7 +12,6 @@ const y = [{ field: 'sales' }]
 
 test.each<[string, InsightEncoding, Partial<KpiDataResult>]>([
   ['rows are counted', { y: [] }, { label: 'Total Rows', aggregation: 'COUNT', value: 3, sparkline: [] }],
-  ['a count takes in blanks', { y: [{ field: 'note', aggregation: 'COUNT' }] }, { value: 3 }],
   ['texts have no sum', { y: [{ field: 'note' }], kpiComparison: y[0] }, { value: null, delta: null }],
   [
     'a change is a share of the magnitude',

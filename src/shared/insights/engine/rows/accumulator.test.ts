@@ -4,9 +4,9 @@ import { createAccumulator, finalizeAccumulator, mergeAccumulators, updateAccumu
 
 const ALL: Aggregation[] = ['SUM', 'AVG', 'COUNT', 'COUNT_DISTINCT', 'MIN', 'MAX', 'NONE']
 
-const fold = (values: unknown[], countBlankRows = false) => {
+const fold = (values: unknown[]) => {
   const accumulator = createAccumulator(true)
-  for (const value of values) updateAccumulator(accumulator, value, countBlankRows)
+  for (const value of values) updateAccumulator(accumulator, value)
   return accumulator
 }
 const results = (accumulator: ReturnType<typeof fold>) =>
@@ -28,10 +28,6 @@ test.each([
   [[], [null, null, 0, 0, null, null, null, 0]],
 ])('%j aggregates to %j', (values, expected) => {
   expect(results(fold(values))).toEqual(expected)
-})
-
-test('blank cells count as rows only where rows are counted', () => {
-  expect(finalizeAccumulator(fold(['', 'x', 2], true), 'COUNT')).toBe(3)
 })
 
 test('many amounts add up to the cent, in one group or in several', () => {

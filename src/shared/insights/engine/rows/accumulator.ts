@@ -37,15 +37,8 @@ const addToSum = (acc: AggregateAccumulator, number: number): void => {
   acc.sum = sum
 }
 
-export const updateAccumulator = (
-  acc: AggregateAccumulator,
-  rawVal: unknown,
-  countBlankRows = false,
-): void => {
-  if (isBlank(rawVal)) {
-    if (countBlankRows) acc.count++
-    return
-  }
+export const updateAccumulator = (acc: AggregateAccumulator, rawVal: unknown): void => {
+  if (isBlank(rawVal)) return
   acc.count++
   acc.distinctSet?.add(plainCellText(rawVal))
   const number = readFigure(rawVal)
