@@ -44,7 +44,14 @@ const FILTERS: [FittedFilter, number[]][] = [
   [{ column: 'sold', dataType: 'timestamp', operator: 'lte', value: '2024-03-31' }, [1, 2]],
 ]
 
-const COLUMNS = ['id int', 'state varchar', 'amount int', 'done boolean', 'sold timestamp'].map((column) => {
+const COLUMNS = [
+  'id int',
+  'state varchar',
+  'amount int',
+  'done boolean',
+  'sold timestamp',
+  'quarter varchar',
+].map((column) => {
   const [name = '', dataType = ''] = column.split(' ')
   return { name, dataType, nullable: true }
 })
@@ -87,11 +94,11 @@ const SELECTIONS = [
 const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
   afterAll(() => engine.close())
   await engine.run(
-    'CREATE TABLE tickets (id INT, state VARCHAR(40), amount INT, done BOOLEAN, sold TIMESTAMP NULL)',
+    'CREATE TABLE tickets (id INT, state VARCHAR(40), amount INT, done BOOLEAN, sold TIMESTAMP NULL, quarter CHAR(2))',
   )
   await engine.run(`INSERT INTO tickets VALUES
-    (1, 'paid', 5, TRUE, '2024-03-01 10:00:00'), (2, 'Paid', 20, FALSE, '2024-03-31 10:00:00'), (3, NULL, NULL, NULL, NULL),
-    (4, '', 100, TRUE, '2024-04-02 10:00:00'), (5, ${formatSqlStringLiteral(HOSTILE, dialect)}, 30, FALSE, '2024-04-03 10:00:00')`)
+    (1, 'paid', 5, TRUE, '2024-03-01 10:00:00', 'Q1'), (2, 'Paid', 20, FALSE, '2024-03-31 10:00:00', 'Q1'), (3, NULL, NULL, NULL, NULL, 'Q4'),
+    (4, '', 100, TRUE, '2024-04-02 10:00:00', 'Q2'), (5, ${formatSqlStringLiteral(HOSTILE, dialect)}, 30, FALSE, '2024-04-03 10:00:00', 'Q2')`)
   await engine.run('CREATE TABLE letters (id INT, sent VARCHAR(20))')
   await engine.run("INSERT INTO letters VALUES (1, '13/03/2024'), (2, '5/3/2024'), (3, NULL), (4, '')")
   const read = async (filter: ScorecardSourceFilter) => {
@@ -127,7 +134,10 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
       }
       const rows = readTexts({ columns: COLUMNS, rows: await load('SELECT * FROM tickets'), rowCount: 5 })
       const tableOfRows = (truncated: boolean): ScorecardSources => ({
-        [tableKey]: { ok: true, dataset: { columns: COLUMNS, rows: truncated ? [] : rows, truncated } },
+        [tableKey]: {
+          ok: true,
+          dataset: { columns: COLUMNS, rows: truncated ? rows.slice(0, 1) : rows, truncated },
+        },
       })
       const job = planSummaryJob(metric, tableOfRows(true), crossFilters)
       if (!job?.summary || job.source.kind !== 'table') throw new Error('No summary')

@@ -337,25 +337,31 @@ describe('metrics with sources of their own', () => {
     ])
   })
 
-  test.each([
-    ['with dates', ['2026-01-01', '2026-02-01', '2026-03-01']],
-    ['without', ['', '', '']],
-  ])('plans of months to come are compared with nothing, %s', (_, days) => {
-    const months = days.map((day, index) => ({ day, amount: index < 2 ? 10 : null, goal: 10, was: 8 }))
+  test.each<[string, RowValues[], number]>([
+    ['dates', ['2026-01-01', '2026-02-01', '2026-03-01'].map((day) => ({ day })), 40],
+    ['dates that nobody has chosen', ['2026-01-01', '2026-02-01', '2026-03-01'].map((on) => ({ on })), 40],
+    ['months', ['Jan', 'Feb', 'Mrz'].map((Monat) => ({ Monat })), 40],
+    ['years and months', [11, 12, 1].map((month) => ({ fy: month > 1 ? 2025 : 2026, month })), 40],
+    ['neither', [{}, {}, {}], 60],
+  ])('plans of months to come are left out, and whoever sold nothing stays: %s', (_, periods, goal) => {
+    const amounts = { Ann: [10, 10, null], Bob: [10, null, null] }
+    const rows = Object.entries(amounts).flatMap(([rep, sold]) =>
+      periods.map((period, index) => ({ ...period, rep, amount: sold[index] ?? null, goal: 10, was: 20 })),
+    )
     const field = (name: string) => ({ kind: 'query_field', field: name }) as const
     const source = { kind: 'primary_dataset', valueField: 'amount', dateField: 'day' } as const
     const metrics = [
       metricOf('plan', source, { targetBinding: field('goal') }),
       metricOf('year before', source, { priorBinding: field('was') }),
     ]
-    expect(score(metrics, { rows: months }).flatMetrics).toMatchObject([
-      { actual: 20, target: 20 },
-      { actual: 20, prior: 16 },
+    expect(score(metrics, { rows }).flatMetrics).toMatchObject([
+      { actual: 30, target: goal },
+      { actual: 30, prior: goal * 2 },
     ])
-    const singleQueryBindings = { metricField: 'region', actualField: 'amount', targetField: 'goal' }
-    const rows = months.map((month) => ({ ...month, region: 'East' }))
+    const singleQueryBindings = { metricField: 'rep', actualField: 'amount', targetField: 'goal' }
     expect(buildScorecardResult({ rows, config: { singleQueryBindings } }).flatMetrics).toMatchObject([
-      { actual: 20, target: 20 },
+      { target: goal / 2 },
+      { target: goal / 2 },
     ])
   })
 

@@ -90,9 +90,13 @@ export const getHeadlineAggregation = ({
 /** With a target column, each row is a finished figure. Without one, rows are events to be summed up. */
 const holdsFigures = ({ targetField }: ScorecardSingleQueryBindings): boolean => targetField !== undefined
 
-const leaveOutPlans = (rows: RowValues[], bindings: ScorecardSingleQueryBindings): RowValues[] => {
+const leaveOutPlans = (
+  rows: RowValues[],
+  allRows: RowValues[],
+  bindings: ScorecardSingleQueryBindings,
+): RowValues[] => {
   const { dateField = '', actualField, targetField, priorField } = bindings
-  return endWithActual(rows, dateField, actualField, Boolean(targetField ?? priorField))
+  return endWithActual(rows, dateField, actualField, Boolean(targetField ?? priorField), allRows)
 }
 
 const findLatestPeriod = (
@@ -139,7 +143,7 @@ const findPeriods = (rows: RowValues[], bindings: ScorecardSingleQueryBindings):
 /** Finds the periods of a metric from its rows. All metrics made of events share theirs. */
 const createPeriodFinder = (allRows: RowValues[], bindings: ScorecardSingleQueryBindings) => {
   if (holdsFigures(bindings)) return (rows: RowValues[]) => findPeriods(rows, bindings)
-  const shared = findPeriods(leaveOutPlans(allRows, bindings), bindings)
+  const shared = findPeriods(leaveOutPlans(allRows, allRows, bindings), bindings)
   return () => shared
 }
 
@@ -148,7 +152,8 @@ export const findHeadlineDays = (
   rows: RowValues[],
   allRows: RowValues[],
   bindings: ScorecardSingleQueryBindings,
-): DateWindow | null => createPeriodFinder(allRows, bindings)(leaveOutPlans(rows, bindings))?.latest ?? null
+): DateWindow | null =>
+  createPeriodFinder(allRows, bindings)(leaveOutPlans(rows, allRows, bindings))?.latest ?? null
 
 const readMetric = (
   rows: RowValues[],
@@ -212,10 +217,10 @@ export const readNamedMetrics = (
   const nothing = error && { actual: null, target: null, prior: null, sparkline: [], error }
   const findPerspective = createPerspectiveFinder(perspectives)
   const findPeriodsOf = createPeriodFinder(rows, bindings)
-  return [...groupByMetric(rows, bindings.metricField)].flatMap(([name, allRows], index) => {
+  return [...groupByMetric(rows, bindings.metricField)].flatMap(([name, named], index) => {
     const override = findRowOverride(config, name)
     if (override.hidden) return []
-    const ownRows = leaveOutPlans(allRows, bindings)
+    const ownRows = leaveOutPlans(named, rows, bindings)
     const { group, ...read } = readMetric(ownRows, findPeriodsOf(ownRows), bindings, override)
     const figures = { ...read, format: read.format ?? defaultFormat }
     const format = settlePercentages(figures, ownRows, bindings.actualField)

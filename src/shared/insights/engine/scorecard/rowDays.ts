@@ -1,3 +1,4 @@
+import { describeColumn, takeValues } from '@/shared/columns/describeColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { oncePerColumn } from '@/shared/insights/engine/rows/oncePerColumn'
@@ -61,22 +62,51 @@ const isMonthly = (days: Float64Array): boolean => {
 }
 
 /**
+ * The columns that tell the period of a row: its month, or its fiscal year and its quarter. Where each row has a name of
+ * its own, they only say when somebody was hired.
+ */
+export const listPeriodColumns = (rows: RowValues[]): string[] => {
+  const first = rows.slice(0, 100)
+  const columns = Object.keys(rows[0] ?? {}).map((name) => {
+    const texts = takeValues(first, name).filter((value) => typeof value === 'string')
+    const { role } = describeColumn({ name }, texts)
+    return { name, role, isUnique: rows.length > 1 && new Set(texts).size === first.length }
+  })
+  if (columns.some(({ role, isUnique }) => isUnique && (role === 'group' || role === 'key'))) return []
+  const isMonth = ({ name, role }: (typeof columns)[number]) =>
+    role === 'period' || (role === 'date' && isMonthly(readDays(rows, name)))
+  return columns.filter(isMonth).map(({ name }) => name)
+}
+
+/** Whether anybody has an actual in the row's period. Without periods, whoever has none has sold nothing. */
+const createPeriodTest = oncePerColumn((rows, actualField): ((row: RowValues) => boolean) => {
+  const readers = listPeriodColumns(rows).map(cellReader)
+  if (readers.length === 0) return () => true
+  const periodOf = (row: RowValues) => JSON.stringify(readers.map((read) => read(row)))
+  const reached = new Set(rows.filter(createValueTest(rows, actualField)).map(periodOf))
+  return (row) => reached.has(periodOf(row))
+})
+
+/**
  * Without the rows after the last actual: they hold plans, or months that aren't known yet. Where there are neither, an
- * empty value may mean that nothing happened on that day, and the day counts. Where there are no dates, only its actual
- * tells that a plan's time has come.
+ * empty value may mean that nothing happened on that day, and the day counts. Where no dates tell it, a period is yet to
+ * come if none of `allRows` has an actual in it.
  */
 export const endWithActual = (
   rows: RowValues[],
   dateField: string,
   actualField: string,
   hasPlans: boolean,
+  allRows = rows,
 ): RowValues[] => {
   const days = readDays(rows, dateField)
   if (!hasPlans && !isMonthly(days)) return rows
   const isFilled = rows.map(createValueTest(rows, actualField))
   const last = findLatest(days.map((day, index) => (isFilled[index] ? day : Number.NaN)))
-  if (last === null && !hasPlans) return rows
-  const kept = rows.filter((_, index) => isFilled[index] || (last !== null && !((days[index] ?? 0) > last)))
+  const kept =
+    last === null
+      ? rows.filter(createPeriodTest(allRows, actualField))
+      : rows.filter((_, index) => isFilled[index] || !((days[index] ?? 0) > last))
   return kept.length > 0 && kept.length < rows.length ? kept : rows
 }
 

@@ -18,7 +18,8 @@ import type { InsightDataset } from '@/shared/insights/source/insightDataset'
 import type { Failure } from '@/shared/outcome'
 import { DEFAULT_ROW_LIMIT } from '@/shared/sql/rowLimits/rowLimit'
 import type { WorkbookDocument } from '@/shared/worksheets/workbookDocument'
-import { isTextType, listPlans, planTableSummary, type TableSummary } from './tableSummary'
+import { listPeriodColumns } from './rowDays'
+import { isTextType, planTableSummary, type TableSummary } from './tableSummary'
 import { namesDayOrNumber } from './textFilters'
 
 /** One fetch. Metrics that differ only in column, aggregation or period share it. */
@@ -123,14 +124,11 @@ export const planSummaryJob = (
   const tableKey = makeScorecardSourceJobKey(source)
   const table = sources[tableKey]
   if (!table?.ok || !('dataset' in table) || !table.dataset.truncated) return undefined
-  const { columns } = table.dataset
+  const { columns, rows } = table.dataset
   const { filters: selected } = followCrossFilters(columns, crossFilters)
-  const summary = planTableSummary(metric, columns, selected)
+  const summary = planTableSummary(metric, columns, listPeriodColumns(rows), selected)
   if (!summary) return undefined
   const texts = listSelectedTexts(selected, columns)
-  // Without dates, the rows of months to come can't be left out later.
-  if (summary.days.length === 0 && listPlans(metric).length > 0)
-    texts.push({ column: source.valueField, operator: 'is_not_null' })
   const loaded = withLoadedFilters(source, table)
   return {
     jobKey: `summary:${tableKey}:${JSON.stringify(summary)}:${stableFilterKey(texts)}`,

@@ -56,10 +56,14 @@ export const isTextType = (dataType: string): boolean => /char|text|string/i.tes
 
 const isBucketed = ({ dateBucket = 'raw' }: InsightFilter): boolean => dateBucket !== 'raw'
 
-/** Undefined where one statement can't do it. The rows can be narrowed by the `selected` filters. */
+/**
+ * Undefined where one statement can't do it. The rows can be narrowed by the `selected` filters, and plans by the
+ * `periods` that have begun.
+ */
 export const planTableSummary = (
   metric: ScorecardMetric,
   columns: TypedColumn[],
+  periods: string[],
   selected: InsightFilter[] = [],
 ): TableSummary | undefined => {
   const { actualSource: source, priorBinding, trendBinding } = metric
@@ -79,6 +83,7 @@ export const planTableSummary = (
     ...(source.filters ?? []).map(({ column }) => column),
     ...selected.filter((filter) => !isBucketed(filter)).map(({ field }) => field),
     ...distinct,
+    ...(listPlans(metric).length > 0 ? periods : []),
   ])
   const trendField = trendBinding?.kind === 'date_field' ? trendBinding.dateField : source.dateField
   const days = typed([
