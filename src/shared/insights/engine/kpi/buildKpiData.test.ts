@@ -57,3 +57,41 @@ test('up to four measures get a card each, and only the first is compared', () =
   expect(deltasOf({ y: measures })).toEqual([null, null, null, null])
   expect(deltasOf({ y: measures.slice(0, 2), kpiComparison: { field: 'zero' } })).toEqual([50, null])
 })
+
+test.each<[string, RowValues[], Partial<InsightEncoding>]>([
+  ['months', ['Oct', 'Nov', 'Dec'].map((Monat) => ({ Monat })), {}],
+  ['dates', ['2026-10-01', '2026-11-01', '2026-12-01'].map((day) => ({ day })), {}],
+  [
+    'the trend',
+    ['2026-11-03', '2026-11-04', '2026-11-05'].map((day) => ({ day })),
+    { kpiTrendDate: { field: 'day' } },
+  ],
+])('a month that is only planned is not compared yet, as %s tell', (_, periods, more) => {
+  const spent = periods.map((period, index) => ({
+    ...period,
+    Ist: [110, 90, null][index] ?? null,
+    Plan: 100,
+    n: 1,
+  }))
+  const deltaOf = (field: string, aggregation?: 'COUNT') =>
+    buildKpiData(spent, {
+      y: [{ field, aggregation }],
+      kpiComparison: { field: 'Plan', aggregation },
+      ...more,
+    }).delta
+  expect([deltaOf('Ist'), deltaOf('n'), deltaOf('Ist', 'COUNT')]).toEqual([0, -297, -1])
+})
+
+test('who sold nothing has a plan, too, and days without income have expenses', () => {
+  const compare = (rows: RowValues[], more?: Partial<InsightEncoding>) =>
+    buildKpiData(rows, { y: [{ field: 'sold' }], kpiComparison: { field: 'other' }, ...more }).delta
+  const days = ['2026-10-30', '2026-11-03', '2026-11-04'].map((day, index) => ({
+    day,
+    sold: index ? null : 120,
+    other: 50,
+  }))
+  expect(compare(days, { kpiTrendDate: { field: 'day' } })).toBe(-30)
+  expect(compare(days.map(({ day, ...row }, index) => ({ rep: `Rep ${index}`, hired: day, ...row })))).toBe(
+    -30,
+  )
+})
