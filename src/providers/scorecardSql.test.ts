@@ -214,16 +214,27 @@ const checkEngine = async (dialect: SqlDialect, engine: Engine) => {
     const now = new Date()
     const [year, month, today] = [now.getUTCFullYear(), now.getUTCMonth(), now.getUTCDate()]
     const monthDays = new Date(Date.UTC(year, month + 1, 0)).getUTCDate()
-    const days = [isoDay(year, month - 1, 1), isoDay(year, month - 1, 2), isoDay(year, month, today)]
-    const goals = [isoDay(year, month - 1, 1), isoDay(year, month, 1)]
+    const monthly = [isoDay(year, month - 1, 1), isoDay(year, month, 1)]
+    const tables = {
+      daily: [
+        ...Array.from({ length: 9 }, (_, day) => isoDay(year, month - 1, day + 1)),
+        isoDay(year, month, today),
+      ],
+      corrected: [...monthly, isoDay(year, month - 1, 15)],
+      running_goals: monthly,
+    }
     const rowsOf = (dates: string[]) => dates.map((date) => `('East', '${date}', ${monthDays})`).join(', ')
-    for (const [table, dates] of Object.entries({ running: days, running_goals: goals })) {
+    for (const [table, dates] of Object.entries(tables)) {
       await engine.run(`CREATE TABLE ${table} (area VARCHAR(9), sold DATE, amount INTEGER)`)
       await engine.run(`INSERT INTO ${table} VALUES ${rowsOf(dates)}`)
     }
     const target = { targetTable: 'running_goals', targetValueColumn: 'amount', targetDateColumn: 'sold' }
-    const [row] = await run(join({ ...target, factTable: 'running', periodPreset: 'mtd' }))
-    expect(row?.target).toBeCloseTo(today, 9)
+    const targetOf = async (factTable: string, factAggregation: 'SUM' | 'COUNT_DISTINCT') =>
+      (await run(join({ ...target, factTable, factAggregation, periodPreset: 'mtd' })))[0]?.target
+    expect(await targetOf('daily', 'SUM')).toBeCloseTo(today, 9)
+    // The same customers come again, and a correction on another day makes no daily table.
+    expect(await targetOf('daily', 'COUNT_DISTINCT')).toBe(monthDays)
+    expect(await targetOf('corrected', 'SUM')).toBe(monthDays)
   })
 
   test('a day is one in UTC, wherever the server stands', async () => {

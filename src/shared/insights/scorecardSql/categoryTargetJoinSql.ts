@@ -135,9 +135,13 @@ const writeTargets = (sql: SqlWriter, params: CategoryTargetJoinParams): string[
 
   const day = sql.dayExpr(column(targetDateColumn), targetDateType)
   const month = sql.monthStartExpr(day)
-  // Until a month is over by the calendar, daily facts are compared with the target for its days so far.
+  // Until a month is over by the calendar, daily facts are compared with the target for its days so far. Who bought on
+  // its first days comes again, so a count of different customers doesn't grow with the days.
   const isRunning = `MAX(a.is_daily) = 1 AND ${sql.monthStartExpr(`MAX(${day})`)} = ${sql.monthStartExpr('b.cur_end')} AND b.cur_end >= ${sql.monthStartExpr(sql.currentDateExpr)}`
-  const soFar = isSum ? ` * CASE WHEN ${isRunning} THEN ${sql.monthShareExpr('b.cur_end')} ELSE 1 END` : ''
+  const soFar =
+    isSum && factAggregation !== 'COUNT_DISTINCT'
+      ? ` * CASE WHEN ${isRunning} THEN ${sql.monthShareExpr('b.cur_end')} ELSE 1 END`
+      : ''
   // The only date in a month stands for all of it, be it the first or the last.
   const ofMonth = (value: string) =>
     `CASE WHEN MIN(${day}) = MAX(${day}) THEN ${aggregate(value)}${soFar} ELSE ${aggregate(value, `${day} <= b.cur_end`)} END`

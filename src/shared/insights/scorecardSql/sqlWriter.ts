@@ -83,7 +83,7 @@ interface Anchor {
   dateType?: string
   /** Empty names stand for columns that have a value in every row. */
   valueColumns: string[]
-  /** Adds `first_day`, and `is_daily`: whether any month has several dates. */
+  /** Adds `first_day`, and `is_daily`: whether a month has more dates than a monthly table with a few corrections. */
   forTargets?: boolean
   anchorMode?: ScorecardAnchorMode
   filters?: ScorecardSqlFilter[]
@@ -190,20 +190,23 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     const dates = [...select(`${day} AS any_day`, ...known), ...rows, `GROUP BY ${day}`]
 
     const latest = (condition = '') => `MAX(CASE WHEN ${anyDay} <= ${today}${condition} THEN ${anyDay} END)`
-    const isMonthly = `COUNT(any_day) = COUNT(DISTINCT ${fragments.monthStartExpr('any_day')})`
+    const months = `COUNT(DISTINCT ${fragments.monthStartExpr('any_day')})`
     const ends = valueColumns.map((name, index) => {
       const alias = numbered('anchor_date', index)
       if (anchorMode === 'today') return `${today} AS ${alias}`
       if (!name) return `COALESCE(${latest()}, MAX(${anyDay})) AS ${alias}`
       return [
         'COALESCE(',
-        `  CASE WHEN ${isMonthly} THEN ${latest(` AND ${numbered('known', index)} > 0`)} END,`,
+        `  CASE WHEN COUNT(any_day) = ${months} THEN ${latest(` AND ${numbered('known', index)} > 0`)} END,`,
         `  ${latest()},`,
         '  MAX(any_day)',
         `) AS ${alias}`,
       ].join('\n    ')
     })
-    const rhythm = ['MIN(any_day) AS first_day', `CASE WHEN ${isMonthly} THEN 0 ELSE 1 END AS is_daily`]
+    const rhythm = [
+      'MIN(any_day) AS first_day',
+      `CASE WHEN COUNT(any_day) > 4 * ${months} THEN 1 ELSE 0 END AS is_daily`,
+    ]
     return [
       ...select(...ends, ...(forTargets ? rhythm : [])),
       ...(isGrouped ? nested('FROM', dates, ' dates') : rows),
