@@ -72,6 +72,7 @@ export const normalizeScorecardConfig = (raw: unknown): ScorecardConfig => {
   return withoutAbsent({
     mode: oneOf(VALID_MODES, stored.mode, defaults.mode),
     singleQueryBindings: normalizeSingleQueryBindings(stored.singleQueryBindings),
+    polarity: VALID_POLARITIES.find((known) => known === stored.polarity),
     rowOverrides: normalizeRowOverrides(stored.rowOverrides),
     perspectives: normalizePerspectives(stored.perspectives),
     metrics: normalizeMetrics(stored.metrics),

@@ -1,7 +1,7 @@
 import type { Density } from '@/shared/insights/density'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { ScorecardBuilderState } from './scorecardBuilderState'
-import type { ScorecardMetric } from './scorecardMetric'
+import type { ScorecardMetric, ScorecardPolarity } from './scorecardMetric'
 import type { ScorecardRowOverride, ScorecardSingleQueryBindings } from './scorecardSingleQuery'
 import type { ScorecardStatusFilter } from './scorecardStatus'
 import type { ScorecardThresholdPreset, ScorecardThresholds } from './scorecardThresholds'
@@ -20,6 +20,8 @@ export type ScorecardSort = (typeof VALID_SORTS)[number]
 export interface ScorecardConfig {
   mode: ScorecardMode
   singleQueryBindings?: ScorecardSingleQueryBindings
+  /** The user's choice for the rows that name no direction themselves. */
+  polarity?: ScorecardPolarity
   /** By the metric's name as the data spells it. */
   rowOverrides?: Record<string, ScorecardRowOverride>
   perspectives?: ScorecardPerspective[]

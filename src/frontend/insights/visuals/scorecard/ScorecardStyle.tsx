@@ -12,9 +12,12 @@ import type { StyleProps } from '@/frontend/insights/visuals/visual'
 import { Button } from '@/frontend/ui/Button'
 import { Field } from '@/frontend/ui/Field'
 import { NumberField } from '@/frontend/ui/NumberField'
+import { formatPolarityLabel } from '@/shared/insights/engine/scorecard/statusTexts'
 import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import { normalizeThresholds } from '@/shared/insights/scorecard/normalizeThresholds'
 import type { ScorecardConfig } from '@/shared/insights/scorecard/scorecardConfig'
+import { VALID_POLARITIES } from '@/shared/insights/scorecard/scorecardMetric'
+import { getUsualPolarity } from '@/shared/insights/scorecard/usualPolarity'
 
 const SWITCHES = [
   ['showHealthHeader', 'Health Header'],
@@ -31,6 +34,7 @@ const RATIOS = [
 
 export const ScorecardStyle = ({ settings, onChange, onOpenScorecardQueryBuilder }: StyleProps) => {
   const config = normalizeScorecardConfig(settings.scorecardConfig)
+  const { singleQueryBindings: bindings } = config
   const customThresholds = normalizeThresholds(config.customThresholds)
   const update = (scorecardConfig: Partial<ScorecardConfig>) => onChange({ scorecardConfig })
   const bind = bindTo(config, update)
@@ -63,6 +67,14 @@ export const ScorecardStyle = ({ settings, onChange, onOpenScorecardQueryBuilder
         value={config.showOwners || config.showNotes}
         onChange={(isOn) => update({ showOwners: isOn, showNotes: isOn })}
       />
+      {config.mode === 'single_query' && (
+        <SelectRow
+          label="Goal Direction (Polarity)"
+          choices={VALID_POLARITIES.map((polarity) => [polarity, formatPolarityLabel(polarity)])}
+          value={getUsualPolarity(config, Boolean(bindings?.bandMinField && bindings.bandMaxField))}
+          onChange={(polarity) => update({ polarity })}
+        />
+      )}
       <SelectRow
         label="Threshold Preset"
         choices={[

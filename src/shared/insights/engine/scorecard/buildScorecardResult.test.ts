@@ -145,6 +145,32 @@ describe('metrics that one query names', () => {
     ])
   })
 
+  test('of spending less is better, unless a row or the user says otherwise', () => {
+    const polarityOf = (actualField: string, config?: Partial<ScorecardConfig>, row?: RowValues) => {
+      const rows = [{ kpi: 'IT', [actualField]: 130, plan: 100, ...row }]
+      const roles = { metricField: 'kpi', targetField: 'plan', polarityField: 'way' }
+      const singleQueryBindings = { ...roles, actualField, bandMinField: 'low', bandMaxField: 'high' }
+      const { flatMetrics } = buildScorecardResult({ rows, config: { singleQueryBindings, ...config } })
+      return flatMetrics.map(({ polarity, status }) => `${polarity} ${status}`).join()
+    }
+    for (const name of [
+      'Ausgaben',
+      'Travel Cost',
+      'Reisekosten',
+      'dépenses',
+      'gastos_2026',
+      'Spent',
+      'Aufwand',
+    ])
+      expect(polarityOf(name), name).toBe('lower_better off_track')
+    for (const name of ['Ist', 'Cost savings', 'Gäste', 'Kostenstelle'])
+      expect(polarityOf(name), name).toBe('higher_better exceeded')
+    expect(polarityOf('Ist', { polarity: 'lower_better' })).toBe('lower_better off_track')
+    expect(polarityOf('Ausgaben', { polarity: 'higher_better' })).toBe('higher_better exceeded')
+    expect(polarityOf('Ausgaben', { polarity: 'lower_better' }, { way: 'up' })).toBe('higher_better exceeded')
+    expect(polarityOf('Ausgaben', {}, { low: 100, high: 120 })).toContain('target_band')
+  })
+
   test('perspectives in other scripts stay apart, those in another letter case do not', () => {
     const result = score([
       row('a', 100, '財務'),

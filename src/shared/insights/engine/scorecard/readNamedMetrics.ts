@@ -11,6 +11,7 @@ import type {
   ScorecardRowOverride,
   ScorecardSingleQueryBindings,
 } from '@/shared/insights/scorecard/scorecardSingleQuery'
+import { getUsualPolarity } from '@/shared/insights/scorecard/usualPolarity'
 import { buildSparklineFromDateRows, periodOf } from './buildSparklineFromDateRows'
 import { sameDayBefore } from './dateWindow'
 import { aggregateColumn, findMissingColumn } from './metricSources'
@@ -159,6 +160,7 @@ const readMetric = (
   rows: RowValues[],
   periods: Periods | undefined,
   bindings: ScorecardSingleQueryBindings,
+  config: ScorecardConfig,
   override: ScorecardRowOverride,
 ) => {
   const { actualField, actualAggregation = 'SUM', dateField = '', priorField } = bindings
@@ -172,8 +174,7 @@ const readMetric = (
 
   const bandMin = override.bandMin ?? number(bindings.bandMinField, 'AVG')
   const bandMax = override.bandMax ?? number(bindings.bandMaxField, 'AVG')
-  const usualPolarity: ScorecardPolarity =
-    bandMin !== null && bandMax !== null ? 'target_band' : 'higher_better'
+  const usualPolarity = getUsualPolarity(config, bandMin !== null && bandMax !== null)
   const weight = number(bindings.weightField, 'AVG')
   const unit = inferFormatFromUnit(text(bindings.unitField))
   return {
@@ -221,7 +222,7 @@ export const readNamedMetrics = (
     const override = findRowOverride(config, name)
     if (override.hidden) return []
     const ownRows = leaveOutPlans(named, rows, bindings)
-    const { group, ...read } = readMetric(ownRows, findPeriodsOf(ownRows), bindings, override)
+    const { group, ...read } = readMetric(ownRows, findPeriodsOf(ownRows), bindings, config, override)
     const figures = { ...read, format: read.format ?? defaultFormat }
     const format = settlePercentages(figures, ownRows, bindings.actualField)
     const { id: perspectiveId, name: perspectiveName } = findPerspective(group)
