@@ -5,6 +5,8 @@ export type InsightSource = TableSource | SavedQuerySource | SqlSource | WizardS
 interface RowLimit {
   /** 0 means all rows. Absent: the limit the user prefers. */
   maxRows?: number
+  /** The user wants no more than `maxRows`. Without it, the usual limit is only for what is too large. */
+  isLimitChosen?: boolean
 }
 
 export interface TableSource extends RowLimit {

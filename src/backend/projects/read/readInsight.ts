@@ -33,15 +33,16 @@ import {
 } from './shapes'
 import { COLOR, COUNT, DATE_BUCKET, ENCODING, FILTER } from './shelfShapes'
 
-const SQL = { sql: TEXT_OR_BLANK, title: TEXT, given: TEXT, maxRows: COUNT }
+const ROW_LIMIT = { maxRows: COUNT, isLimitChosen: FLAG }
+const SQL = { sql: TEXT_OR_BLANK, title: TEXT, given: TEXT, ...ROW_LIMIT }
 
 const SOURCE: Shape<InsightSource> = byTag('kind', {
-  table: { schema: TEXT_OR_BLANK, tableName: TEXT_OR_BLANK, fullName: TEXT_OR_BLANK, maxRows: COUNT },
+  table: { schema: TEXT_OR_BLANK, tableName: TEXT_OR_BLANK, fullName: TEXT_OR_BLANK, ...ROW_LIMIT },
   saved_query: {
     savedQueryId: TEXT_OR_BLANK,
     nameSnapshot: TEXT_OR_BLANK,
     sqlSnapshot: TEXT_OR_BLANK,
-    maxRows: COUNT,
+    ...ROW_LIMIT,
   },
   sql: { ...SQL, resultSetIndex: COUNT },
   wizard: { ...SQL, queryGraphIr: when(hasTables) },

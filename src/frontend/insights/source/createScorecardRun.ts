@@ -67,7 +67,8 @@ export const createScorecardRun = (connectionId: string, dialect: SqlDialect) =>
         dialect,
       )
     }
-    return runReadOnlySelect({ connectionId, dialect, rowLimit, getSql }, TEXTS)
+    const isLimitOpen = source.maxRows === undefined
+    return runReadOnlySelect({ connectionId, dialect, rowLimit, isLimitOpen, getSql }, TEXTS)
   }
   return (job: ScorecardJob): Promise<ScorecardSourceResult> =>
     enqueue(() => executeSingleScorecardJob(job)).catch((error) => ({

@@ -30,14 +30,16 @@ export type TableReader = ReturnType<typeof createTableReader>
 export const createTableReader = (connectionId: string, dialect: SqlDialect, texts: FailureTexts) => {
   const answers = new Map<string, ReturnType<typeof readResult>>()
   /** Metrics with different filters on the same table share its queries. */
-  const readOnce = (key: string, select: ReturnType<typeof selectRows>) =>
+  const readOnce = (key: string, select: Parameters<typeof readResult>[0]) =>
     getOrMake(answers, key, () => readResult(select, texts))
 
   const selectRows = (source: ScorecardTableSource) => ({
     connectionId,
     dialect,
     rowLimit: getRowBudget(source),
+    isLimitOpen: source.maxRows === undefined,
     getSql: async () => buildScorecardTableSql(source, dialect),
+    writeSql: (limit: number) => buildScorecardTableSql(source, dialect, limit),
   })
   const selectSummary = (source: ScorecardTableSource, summary: TableSummary) => ({
     connectionId,

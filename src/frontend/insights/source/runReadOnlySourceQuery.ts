@@ -8,13 +8,13 @@ import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { getOrMake } from '@/shared/getOrMake'
 import type { InsightSource } from '@/shared/insights/insightSource'
-import { getSourceRowLimit } from '@/shared/insights/source/getSourceRowLimit'
+import { getSourceRowLimit, isLimitOpen } from '@/shared/insights/source/getSourceRowLimit'
 import {
   buildInsightDataset,
   type InsightDataset,
   type SourceRun,
 } from '@/shared/insights/source/insightDataset'
-import { resolveSourceSql } from '@/shared/insights/source/resolveSourceSql'
+import { buildDialectSelectTableSql, resolveSourceSql } from '@/shared/insights/source/resolveSourceSql'
 import type { Failure } from '@/shared/outcome'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import { describeOpenParameters } from '@/shared/sql/parameters/describeOpenParameters'
@@ -33,8 +33,12 @@ interface Select {
   connectionId: string
   dialect: SqlDialect
   rowLimit: number
+  /** Nobody has chosen the limit, so what isn't large is read whole. */
+  isLimitOpen?: boolean
   /** A rejection counts as a failed run. */
   getSql: () => Promise<string>
+  /** Of a table: the statement for another limit. */
+  writeSql?: (rowLimit: number) => string
   /** The parameter values that the statement holds already. */
   given?: string
   resultSetIndex?: number
@@ -71,7 +75,18 @@ export const runReadOnlySourceQuery = async (
   }
   const given = 'given' in source ? source.given : undefined
   const resultSetIndex = source.kind === 'sql' ? source.resultSetIndex : undefined
-  const select = { connectionId, dialect, rowLimit, getSql, given, resultSetIndex }
+  const select = {
+    connectionId,
+    dialect,
+    rowLimit,
+    isLimitOpen: isLimitOpen(source, preferredLimit),
+    getSql,
+    ...(source.kind === 'table' && {
+      writeSql: (limit: number) => buildDialectSelectTableSql(source, dialect, limit),
+    }),
+    given,
+    resultSetIndex,
+  }
   const outcome = await runReadOnlySelect(select, INSIGHT_TEXTS)
   if (!outcome.ok || source.kind !== 'table') return outcome
   return { ok: true, dataset: declareKeys(outcome.dataset, findKnownTable(connectionId, source.fullName)) }
@@ -97,6 +112,24 @@ export const askForParametersAgain = (): void => answers.clear()
 const fillParameters = (sql: string, { connectionId, dialect }: Select): Promise<FilledStatement | null> =>
   getOrMake(answers, `${connectionId}\n${sql}`, () => askForParameters({ sql, connectionId, dialect }))
 
+const MOST_ROWS = 100_000
+const MOST_CELLS = 2_000_000
+
+/** The statement for all rows behind a result that was cut, if they are known to be few enough. */
+const findWhole = async (
+  { connectionId, rowLimit, isLimitOpen, writeSql }: Select,
+  sql: string,
+  { rows, columns, truncated, totalRowCountEstimate }: ResultSet,
+): Promise<string | undefined> => {
+  if (!isLimitOpen || rows.length < rowLimit) return undefined
+  const most = Math.min(MOST_ROWS, Math.floor(MOST_CELLS / columns.length))
+  if (!writeSql) return truncated && (totalRowCountEstimate ?? Infinity) <= most ? sql : undefined
+  const counting = `SELECT COUNT(*) AS n FROM (${writeSql(most + 1)}) counted`
+  const { resultSets } = await workbench.query.read({ connectionId, sql: counting, maxRows: 1 })
+  const [count = most + 1] = Object.values(resultSets[0]?.rows[0] ?? {}).map(Number)
+  return count <= most ? writeSql(0) : undefined
+}
+
 /** Runs a statement once it is known to change nothing. */
 export const readResult = async (select: Select, texts: FailureTexts): Promise<SelectResult | Failure> => {
   const { connectionId, dialect, rowLimit, getSql } = select
@@ -110,14 +143,19 @@ export const readResult = async (select: Select, texts: FailureTexts): Promise<S
     const refusal = await findRefusal(sql, select, texts.refused)
     if (refusal) return fail(refusal)
 
-    const { error, resultSets, executionTimeMs } = await workbench.query.read({
-      connectionId,
-      sql,
-      resultSetIndex: select.resultSetIndex,
-      maxRows: rowLimit,
-    })
-    if (error) return fail(error)
-    return { ok: true, resultSet: resultSets[0], run: { rowLimit, executionTimeMs, resolvedSql: sql, given } }
+    const read = async (sql: string, maxRows: number): Promise<SelectResult | Failure> => {
+      const { resultSetIndex } = select
+      const answer = await workbench.query.read({ connectionId, sql, resultSetIndex, maxRows })
+      const { error, resultSets, executionTimeMs } = answer
+      if (error) return fail(error)
+      const run = { rowLimit: maxRows, executionTimeMs, resolvedSql: sql, given }
+      return { ok: true, resultSet: resultSets[0], run }
+    }
+    const first = await read(sql, rowLimit)
+    const whole = first.ok && first.resultSet && (await findWhole(select, sql, first.resultSet))
+    const all = whole ? await read(whole, 0) : first
+    // Long texts may make all rows too much to read.
+    return all.ok ? all : first
   } catch (error) {
     return fail(extractErrorMessage(error) || texts.failed)
   }

@@ -183,7 +183,7 @@ export const createOpenActions: InsightActionGroup<OpenActions> = (set, get) => 
       const { draft, updateDraft, refreshActiveDataset } = get()
       if (!draft || draft.visualType === 'dashboard') return
       savePreferredRowLimit(maxRows)
-      updateDraft({ source: { ...draft.source, maxRows } })
+      updateDraft({ source: { ...draft.source, maxRows, isLimitChosen: true } })
       await refreshActiveDataset(dialect)
     },
 

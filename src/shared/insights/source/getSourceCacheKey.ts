@@ -3,7 +3,7 @@ import { getSourceRowLimit } from './getSourceRowLimit'
 
 /** Sources of one connection with the same key have the same rows, so that one run serves them all. */
 export const getSourceCacheKey = (source: InsightSource, preferredLimit: number): string =>
-  `${source.kind}:${identify(source)}:${getSourceRowLimit(source, preferredLimit)}`
+  `${source.kind}:${identify(source)}:${getSourceRowLimit(source, preferredLimit)}${source.isLimitChosen ? '!' : ''}`
 
 const identify = (source: InsightSource): string => {
   if (source.kind === 'table') return source.fullName

@@ -23,10 +23,12 @@ const describeRows = ({ rows, truncated }: InsightDataset, limit: number): strin
 /** How many rows were read; opens the choice of how many may be. */
 export const RowLimitMenu = ({ source, dataset }: RowLimitMenuProps) => {
   const isLoading = useInsightsStore((state) => state.datasetLoading)
-  const limit = getSourceRowLimit(source, getPreferredRowLimit())
+  const { truncated, rows } = dataset
+  const sourceLimit = getSourceRowLimit(source, getPreferredRowLimit())
+  // A small table was read whole.
+  const limit = !truncated && rows.length > sourceLimit ? 0 : sourceLimit
   const choose = (maxRows: number) =>
     void useInsightsStore.getState().setSourceMaxRows(maxRows, useWorkbenchStore.getState().catalog?.dialect)
-  const { truncated } = dataset
   return (
     <>
       <Menu

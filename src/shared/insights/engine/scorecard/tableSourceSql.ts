@@ -133,10 +133,14 @@ export const buildTableFrom = (
   return `FROM ${formatQualifiedTable(schema, tableName, dialect)}${where}`
 }
 
-/** The statement that reads a table for metrics. */
-export const buildScorecardTableSql = (source: ScorecardTableSource, dialect: SqlDialect): string => {
+/** The statement that reads a table for metrics, up to so many rows; 0 means all of them. */
+export const buildScorecardTableSql = (
+  source: ScorecardTableSource,
+  dialect: SqlDialect,
+  rowLimit = getRowBudget(source),
+): string => {
   const from = buildTableFrom(source, dialect)
-  const budget = getRowBudget(source)
-  if (dialect === 'tsql') return `SELECT TOP (${budget}) * ${from}`
-  return `SELECT * ${from} ${dialect === 'oracle' ? `FETCH FIRST ${budget} ROWS ONLY` : `LIMIT ${budget}`}`
+  if (rowLimit === 0) return `SELECT * ${from}`
+  if (dialect === 'tsql') return `SELECT TOP (${rowLimit}) * ${from}`
+  return `SELECT * ${from} ${dialect === 'oracle' ? `FETCH FIRST ${rowLimit} ROWS ONLY` : `LIMIT ${rowLimit}`}`
 }
