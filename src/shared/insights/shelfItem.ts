@@ -9,5 +9,7 @@ export interface ShelfItem {
   aggregation?: Aggregation
   dateBucket?: DateBucket
   alias?: string
+  /** A count of rows that was renamed. */
+  countsRows?: boolean
   format?: ValueFormat
 }

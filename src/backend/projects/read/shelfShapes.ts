@@ -42,6 +42,7 @@ const SHELF_ITEM = record<ShelfItem>({
   aggregation: AGGREGATION,
   dateBucket: DATE_BUCKET,
   alias: TEXT,
+  countsRows: FLAG,
   format: VALUE_FORMAT,
 })
 

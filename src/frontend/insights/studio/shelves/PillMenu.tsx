@@ -8,6 +8,7 @@ import { Menu } from '@/frontend/ui/overlay/Menu'
 import { TextField } from '@/frontend/ui/TextField'
 import { AGGREGATIONS, type Aggregation } from '@/shared/insights/aggregation'
 import type { DateBucket } from '@/shared/insights/dateBucket'
+import { renameItem } from '@/shared/insights/recognition/countRows'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { changeShelves } from './shelfActions'
 import { type DropTarget, movePill, updatePill } from './shelfGestures'
@@ -69,7 +70,7 @@ export const PillMenu = ({
           <div className="-mt-1 -mr-1.5 flex h-6 items-center justify-between font-medium text-secondary text-sm">
             Display Label
             {item.alias?.trim() && (
-              <Button variant="muted" size="small" onClick={() => update({ alias: undefined })}>
+              <Button variant="muted" size="small" onClick={() => update(renameItem(item, undefined))}>
                 Reset
               </Button>
             )}
@@ -78,7 +79,7 @@ export const PillMenu = ({
             aria-label="Custom display label"
             placeholder={item.field}
             value={item.alias ?? ''}
-            onChange={(alias) => update({ alias: alias || undefined })}
+            onChange={(alias) => update(renameItem(item, alias || undefined))}
             onKeyDown={(event) => {
               if (event.key !== 'Enter') return
               // Otherwise Enter would also press the pill, which gets the focus back.

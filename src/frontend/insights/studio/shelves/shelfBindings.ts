@@ -206,7 +206,7 @@ export const writeShelfItems = (shelfId: ShelfId, items: ShelfItem[], context: S
 /** Makes an item of this shelf from a field or another shelf's pill. Keeps only what applies here. */
 export const buildItemForShelf = (
   shelfId: ShelfId,
-  { field, dateBucket, aggregation, format, alias }: ShelfItem,
+  { field, dateBucket, aggregation, format, alias, countsRows }: ShelfItem,
   { settings: { visualType, encoding }, fields }: ShelfContext,
 ): ShelfItem => {
   const known = findField(fields, field)
@@ -220,7 +220,13 @@ export const buildItemForShelf = (
       // A total is compared with a total.
       const compared = shelfId === 'kpiComparison' && known?.kind === 'measure' ? encoding.y[0] : undefined
       const usual = visualType === 'scatter' ? 'NONE' : (compared ?? own).aggregation
-      return withoutAbsent({ field, aggregation: aggregation ?? usual, format: format ?? own.format, alias })
+      return withoutAbsent({
+        field,
+        aggregation: aggregation ?? usual,
+        format: format ?? own.format,
+        alias,
+        countsRows,
+      })
     }
     case 'x':
     case 'pivotRows':

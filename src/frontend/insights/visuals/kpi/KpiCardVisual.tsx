@@ -11,6 +11,7 @@ import { cx } from '@/frontend/ui/cx'
 import { RenameField } from '@/frontend/ui/RenameField'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { buildKpiCards, type KpiDataResult } from '@/shared/insights/engine/kpi/buildKpiData'
+import { renameItem } from '@/shared/insights/recognition/countRows'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { CompactKpi, KPI_LABEL, KpiCard } from './KpiCard'
 
@@ -106,7 +107,7 @@ export const KpiCardVisual = (props: VisualProps) => {
         {cards.map((card, index) => {
           const measure = y[index]
           const rename = (alias: string | undefined) =>
-            measure && onChange({ encoding: { y: y.with(index, { ...measure, alias }) } })
+            measure && onChange({ encoding: { y: y.with(index, renameItem(measure, alias)) } })
           return (
             <KpiCard
               // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called

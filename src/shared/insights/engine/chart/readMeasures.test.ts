@@ -4,7 +4,7 @@ import { bucketByDay } from '@/shared/insights/engine/calendar/bucketByDay'
 import { measureRows, resolveMeasureContext } from '@/shared/insights/engine/decomp/decompGroups'
 import { buildKpiData } from '@/shared/insights/engine/kpi/buildKpiData'
 import { buildPivotMatrix } from '@/shared/insights/engine/pivot/buildPivotMatrix'
-import { countRows } from '@/shared/insights/recognition/countRows'
+import { countRows, renameItem } from '@/shared/insights/recognition/countRows'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { buildChartData } from './buildChartData'
 
@@ -14,6 +14,7 @@ test.each<[string, ShelfItem, number]>([
   ['a count of a column leaves out its empty cells', { field: 'done', aggregation: 'COUNT' }, 2],
   ['also under a name', { field: 'done', aggregation: 'COUNT', alias: 'Done' }, 2],
   ['"Count" counts rows', countRows('done'), 4],
+  ['also when it is renamed', renameItem(renameItem(countRows('done'), undefined), 'Tasks'), 4],
   ['no column does, too', { field: '__rows__', aggregation: 'COUNT', alias: 'Tasks' }, 4],
 ])('%s, in every visual', (_, item, count) => {
   const encoding = { x: { field: 'day' }, y: [item] }

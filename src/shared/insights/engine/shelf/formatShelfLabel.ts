@@ -5,5 +5,6 @@ export const formatShelfLabel = (shelf: ShelfItem, defaultAgg?: Aggregation): st
   const alias = shelf.alias?.trim()
   if (alias) return alias
   const aggregation = shelf.aggregation ?? defaultAgg
+  if (shelf.countsRows && aggregation === 'COUNT') return 'Count'
   return aggregation && aggregation !== 'NONE' ? `${aggregation}(${shelf.field})` : shelf.field
 }
