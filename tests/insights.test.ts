@@ -50,3 +50,22 @@ test('a name that changes while the user is about to type his own is typed over'
   await page.keyboard.type('Mine')
   await nameIs('Mine')
 })
+
+test('a table of some size is read whole, unless the user wants fewer rows', async () => {
+  const page = await openDatabase(`CREATE TABLE Tills AS WITH RECURSIVE n(i) AS
+    (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 10090) SELECT 'Ulm' AS Town, 1.5 AS Amount FROM n`)
+  const explorer = page.getByRole('navigation', { name: 'Explorer' })
+  await explorer.getByText('Tills', { exact: true }).click({ button: 'right' })
+  await page.getByRole('menuitem', { name: 'Create Insight…' }).click()
+  const rows = page.getByRole('region', { name: 'Vuzuveru' }).getByRole('button', { name: / rows$/ })
+  const choose = async (limit: string) => {
+    await rows.click()
+    await page.getByRole('menuitemradio', { name: limit }).click()
+  }
+  await page.getByRole('button', { name: 'All 10,090 rows' }).waitFor()
+  await choose('5,000 rows')
+  await page.getByRole('button', { name: 'First 5,000 rows' }).waitFor()
+  await page.getByRole('button', { name: 'Refresh', exact: true }).click()
+  await choose('All rows')
+  await page.getByRole('button', { name: 'All 10,090 rows' }).waitFor()
+})

@@ -85,6 +85,15 @@ test('metrics are filtered and folded, and a note written from the keyboard is s
   await button('Edit Owner & Note').waitFor({ state: 'detached' })
 })
 
+test('the user says which direction is good for all rows', async () => {
+  const { page, metric } = await openScorecard({ scorecardConfig: NAMED })
+  await metric('Revenue').getByText('Exceeded').waitFor()
+  await page.getByRole('combobox', { name: 'Goal Direction (Polarity)' }).click()
+  await page.getByRole('option', { name: 'Lower is better' }).click()
+  await metric('Revenue').getByText('At Risk').waitFor()
+  await metric('Uptime').getByText('Exceeded').waitFor()
+})
+
 test('a note is kept when its writer turns to something else, and dropped by Cancel', async () => {
   const { page, button, metric } = await openScorecard({ scorecardConfig: NAMED })
   await button('Uptime').click()
