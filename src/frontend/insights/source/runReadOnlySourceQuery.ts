@@ -48,7 +48,7 @@ interface SelectResult {
   ok: true
   /** The raw result: its texts aren't parsed yet. */
   resultSet: ResultSet | undefined
-  run: SourceRun
+  run: SourceRun & { resolvedSql: string }
 }
 
 export const INSIGHT_TEXTS: FailureTexts = {
@@ -115,19 +115,23 @@ const fillParameters = (sql: string, { connectionId, dialect }: Select): Promise
 const MOST_ROWS = 100_000
 const MOST_CELLS = 2_000_000
 
-/** The statement for all rows behind a result that was cut, if they are known to be few enough. */
-const findWhole = async (
+type Read = (sql: string, maxRows: number) => Promise<SelectResult | Failure>
+
+/** Reads all rows behind a result that may have been cut, if they are known to be few enough. */
+const readWhole = async (
   { connectionId, rowLimit, isLimitOpen, writeSql }: Select,
-  sql: string,
-  { rows, columns, truncated, totalRowCountEstimate }: ResultSet,
-): Promise<string | undefined> => {
-  if (!isLimitOpen || rows.length < rowLimit) return undefined
-  const most = Math.min(MOST_ROWS, Math.floor(MOST_CELLS / columns.length))
-  if (!writeSql) return truncated && (totalRowCountEstimate ?? Infinity) <= most ? sql : undefined
+  { resultSet, run }: SelectResult,
+  read: Read,
+): Promise<SelectResult | Failure | undefined> => {
+  const { rows = [], columns = [], truncated, totalRowCountEstimate = Infinity } = resultSet ?? {}
+  if (rowLimit === 0 || rows.length < rowLimit) return undefined
+  const most = isLimitOpen ? Math.min(MOST_ROWS, Math.floor(MOST_CELLS / columns.length)) : rowLimit
+  if (!writeSql)
+    return truncated && totalRowCountEstimate <= most ? read(run.resolvedSql, most + 1) : undefined
   const counting = `SELECT COUNT(*) AS n FROM (${writeSql(most + 1)}) counted`
   const { resultSets } = await workbench.query.read({ connectionId, sql: counting, maxRows: 1 })
   const [count = most + 1] = Object.values(resultSets[0]?.rows[0] ?? {}).map(Number)
-  return count <= most ? writeSql(0) : undefined
+  return count <= most ? read(writeSql(0), most + 1) : undefined
 }
 
 /** Runs a statement once it is known to change nothing. */
@@ -143,19 +147,22 @@ export const readResult = async (select: Select, texts: FailureTexts): Promise<S
     const refusal = await findRefusal(sql, select, texts.refused)
     if (refusal) return fail(refusal)
 
-    const read = async (sql: string, maxRows: number): Promise<SelectResult | Failure> => {
+    const read: Read = async (sql, maxRows) => {
       const { resultSetIndex } = select
       const answer = await workbench.query.read({ connectionId, sql, resultSetIndex, maxRows })
       const { error, resultSets, executionTimeMs } = answer
       if (error) return fail(error)
-      const run = { rowLimit: maxRows, executionTimeMs, resolvedSql: sql, given }
-      return { ok: true, resultSet: resultSets[0], run }
+      const [resultSet] = resultSets
+      // A table's statement has the limit in it. Of others the source tells whether there are more rows.
+      const isWhole = !select.writeSql && resultSet?.truncated === false
+      const run = { rowLimit: isWhole ? 0 : maxRows, executionTimeMs, resolvedSql: sql, given }
+      return { ok: true, resultSet, run }
     }
     const first = await read(sql, rowLimit)
-    const whole = first.ok && first.resultSet && (await findWhole(select, sql, first.resultSet))
-    const all = whole ? await read(whole, 0) : first
+    if (!first.ok) return first
     // Long texts may make all rows too much to read.
-    return all.ok ? all : first
+    const whole = await readWhole(select, first, read).catch(() => undefined)
+    return whole?.ok ? whole : first
   } catch (error) {
     return fail(extractErrorMessage(error) || texts.failed)
   }

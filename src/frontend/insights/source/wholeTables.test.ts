@@ -58,8 +58,11 @@ test.each<[string, InsightSource, number, boolean]>([
   ['one row too many', table('Large'), 5000, true],
   ['too many cells', table('Wide'), 5000, true],
   ['a chosen limit', table('Tills', { isLimitChosen: true }), 5000, true],
+  ['a chosen limit that takes in all rows', table('Page', { isLimitChosen: true }), 5000, false],
   ['another limit', table('Tills', { maxRows: 10_000 }), 10_000, true],
   ['a saved query', query('SELECT * FROM Tills'), 10_090, false],
+  ['one of just as many rows as the limit', query('SELECT * FROM Page'), 5000, false],
+  ['one with the limit in it', query('SELECT * FROM Tills LIMIT 5000'), 5000, true],
   ['a large one', query('SELECT * FROM Large'), 5000, true],
   ['its own "top ten"', query('SELECT * FROM Tills LIMIT 10'), 10, false],
 ])('%s is read as far as it should be', async (_, source, rowCount, truncated) => {
