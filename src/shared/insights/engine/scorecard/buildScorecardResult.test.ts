@@ -369,6 +369,11 @@ describe('metrics with sources of their own', () => {
     ['months', ['Jan', 'Feb', 'Mrz'].map((Monat) => ({ Monat })), 40],
     ['years and months', [11, 12, 1].map((month) => ({ fy: month > 1 ? 2025 : 2026, month })), 40],
     ['neither', [{}, {}, {}], 60],
+    [
+      'amounts of last year',
+      [12, 30, 85].map((amount) => ({ 'Last year': amount, Vorjahr: amount * 10 })),
+      60,
+    ],
   ])('plans of months to come are left out, and whoever sold nothing stays: %s', (_, periods, goal) => {
     const amounts = { Ann: [10, 10, null], Bob: [10, null, null] }
     const rows = Object.entries(amounts).flatMap(([rep, sold]) =>

@@ -2,6 +2,7 @@ import { describeColumn, takeValues } from '@/shared/columns/describeColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { oncePerColumn } from '@/shared/insights/engine/rows/oncePerColumn'
+import { isBlank } from '@/shared/insights/engine/values/cells'
 import { MS_PER_DAY, parseUtcDate } from '@/shared/insights/engine/values/parseUtcDate'
 import { createValueTest } from './tableSummary'
 
@@ -61,22 +62,30 @@ const isMonthly = (days: Float64Array): boolean => {
   return true
 }
 
+const findPeriodColumns = oncePerColumn((rows): string[] => {
+  const columns = Object.keys(rows[0] ?? {}).map((name) => {
+    const values = takeValues(rows, name)
+    const isText = values.some((value) => typeof value === 'string')
+    return { name, isText, role: describeColumn({ name }, values).role }
+  })
+  const namesEachRow = ({ name, isText, role }: (typeof columns)[number]) => {
+    if (!isText || (role !== 'group' && role !== 'key')) return false
+    const cells = new Set(rows.map(cellReader(name)))
+    return cells.size === rows.length && ![...cells].some(isBlank)
+  }
+  const isPeriod = ({ name, isText, role }: (typeof columns)[number]) => {
+    if (role === 'date') return isMonthly(readDays(rows, name))
+    // Amounts may look like years.
+    return role === 'period' && (isText || describeColumn({ name }).role === 'period')
+  }
+  return rows.length > 1 && columns.some(namesEachRow) ? [] : columns.filter(isPeriod).map(({ name }) => name)
+})
+
 /**
  * The columns that tell the period of a row: its month, or its fiscal year and its quarter. Where each row has a name of
  * its own, they only say when somebody was hired.
  */
-export const listPeriodColumns = (rows: RowValues[]): string[] => {
-  const first = rows.slice(0, 100)
-  const columns = Object.keys(rows[0] ?? {}).map((name) => {
-    const texts = takeValues(first, name).filter((value) => typeof value === 'string')
-    const { role } = describeColumn({ name }, texts)
-    return { name, role, isUnique: rows.length > 1 && new Set(texts).size === first.length }
-  })
-  if (columns.some(({ role, isUnique }) => isUnique && (role === 'group' || role === 'key'))) return []
-  const isMonth = ({ name, role }: (typeof columns)[number]) =>
-    role === 'period' || (role === 'date' && isMonthly(readDays(rows, name)))
-  return columns.filter(isMonth).map(({ name }) => name)
-}
+export const listPeriodColumns = (rows: RowValues[]): string[] => findPeriodColumns(rows, '')
 
 /** Whether anybody has an actual in the row's period. Without periods, whoever has none has sold nothing. */
 const createPeriodTest = oncePerColumn((rows, actualField): ((row: RowValues) => boolean) => {
