@@ -62,19 +62,22 @@ const isMonthly = (days: Float64Array): boolean => {
   return true
 }
 
+const hasTime = (value: unknown): boolean => (parseUtcDate(value)?.getTime() ?? 0) % MS_PER_DAY !== 0
+
 const findPeriodColumns = oncePerColumn((rows): string[] => {
   const columns = Object.keys(rows[0] ?? {}).map((name) => {
     const values = takeValues(rows, name)
     const isText = values.some((value) => typeof value === 'string')
-    return { name, isText, role: describeColumn({ name }, values).role }
+    return { name, isText, values, role: describeColumn({ name }, values).role }
   })
   const namesEachRow = ({ name, isText, role }: (typeof columns)[number]) => {
     if (!isText || (role !== 'group' && role !== 'key')) return false
     const cells = new Set(rows.map(cellReader(name)))
     return cells.size === rows.length && ![...cells].some(isBlank)
   }
-  const isPeriod = ({ name, isText, role }: (typeof columns)[number]) => {
-    if (role === 'date') return isMonthly(readDays(rows, name))
+  const isPeriod = ({ name, isText, values, role }: (typeof columns)[number]) => {
+    // Moments are no months.
+    if (role === 'date') return isMonthly(readDays(rows, name)) && !values.some(hasTime)
     // Amounts may look like years.
     return role === 'period' && (isText || describeColumn({ name }).role === 'period')
   }

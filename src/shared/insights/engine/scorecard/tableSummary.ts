@@ -79,12 +79,6 @@ export const planTableSummary = (
   if (measures.some(({ name }) => distinct.includes(name))) return undefined
   if (!measures.every((column) => isNumericSqlType(column.dataType) || isCounted(column))) return undefined
 
-  const keys = typed([
-    ...(source.filters ?? []).map(({ column }) => column),
-    ...selected.filter((filter) => !isBucketed(filter)).map(({ field }) => field),
-    ...distinct,
-    ...(listPlans(metric).length > 0 ? periods : []),
-  ])
   const trendField = trendBinding?.kind === 'date_field' ? trendBinding.dateField : source.dateField
   const days = typed([
     source.dateWindow?.dateField,
@@ -92,6 +86,12 @@ export const planTableSummary = (
     // A trend of different values would take nearly as many rows as the table has.
     distinct.length === 0 ? trendField : undefined,
     ...selected.filter(isBucketed).map(({ field }) => field),
+  ])
+  const keys = typed([
+    ...(source.filters ?? []).map(({ column }) => column),
+    ...selected.filter((filter) => !isBucketed(filter)).map(({ field }) => field),
+    ...distinct,
+    ...(!trendField && listPlans(metric).length > 0 ? periods : []),
   ])
   return { days: days.filter((column) => !keys.includes(column)), keys, measures }
 }
