@@ -147,6 +147,39 @@ describeWithMariadb('two servers and their files', (mariadb) => {
     ])
   })
 
+  test('agree where amounts and rates meet', async () => {
+    const { read, stage, sandbox } = await connect('code,title\na,North\n')
+    await read(
+      'pg',
+      `CREATE TABLE prices (amount numeric(8,2)); INSERT INTO prices VALUES (1.08), (250.50), (12);
+       CREATE TABLE rates (rate numeric(12,6)); INSERT INTO rates VALUES (1.084312), (1.08), (0.5)`,
+    )
+    await stage('pg', 'prices')
+    await stage('pg', 'rates')
+    const differing: string[] = []
+    for (const sql of [
+      'SELECT amount AS v FROM prices UNION ALL SELECT rate FROM rates',
+      'SELECT sum(amount) AS v FROM prices UNION ALL SELECT sum(rate) FROM rates',
+      'SELECT round(amount * 1.19, 2) AS v FROM prices UNION ALL SELECT rate FROM rates',
+      'SELECT amount * amount * rate * rate AS v FROM prices, rates UNION ALL SELECT count(*) FROM rates',
+      'SELECT rate AS v FROM rates EXCEPT SELECT amount FROM prices',
+      'SELECT rate AS v FROM rates WHERE rate IN (SELECT amount FROM prices)',
+      'SELECT greatest(amount, rate) AS v FROM prices, rates',
+      'SELECT coalesce(nullif(amount, 12), rate) AS v FROM prices, rates',
+      'SELECT CASE WHEN amount > rate THEN rate ELSE amount END AS v FROM prices, rates',
+    ]) {
+      const ask = async (id: string) =>
+        (await read(id, `SELECT v::float8 AS v FROM (${sql}) AS t ORDER BY 1`))?.map(({ v }) => v)
+      if (JSON.stringify(await ask(sandbox)) !== JSON.stringify(await ask('pg'))) differing.push(sql)
+    }
+    expect(differing).toEqual([])
+    expect(await read(sandbox, 'SELECT amount, amount * 2.0 AS double FROM prices')).toEqual([
+      { amount: '1.08', double: '2.16' },
+      { amount: '250.5', double: '501' },
+      { amount: '12', double: '24' },
+    ])
+  })
+
   test('agree on a day and on a moment', async () => {
     const { workbench, read, stage, sandbox } = await connect('day,moment\n2025-01-02,2025-01-02 12:00:00\n')
     const filePath = join(getStorageDir(), 'visits.sqlite')

@@ -3,7 +3,7 @@ import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForD
 import { isInt64, isWholeString, parseBigIntString, parseDoubleString, readDecimal } from './numberTexts'
 
 type PlainType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'DATE' | 'TIMESTAMP' | 'VARCHAR'
-export type DuckDbColumnType = PlainType | `DECIMAL(38,${number})`
+export type DuckDbColumnType = PlainType | 'HUGEINT' | `DECIMAL(${26 | 38},6)`
 
 const DECLARED_TYPES: readonly [RegExp, PlainType][] = [
   [/\b(?:BOOL|BOOLEAN|BIT)\b/i, 'BOOLEAN'],
@@ -58,24 +58,27 @@ const findNeed = (value: Exclude<NormalizedCell, null>, declared: PlainType | un
 const DECLARED_DECIMAL = /\b(?:DECIMAL|NUMERIC|(?:SMALL)?MONEY|NUMBER)\b/i
 
 /**
- * So the engine, which holds 38 digits, can still multiply three columns. More have only quotients. Files and careless
- * tables keep money in floats: it has few decimals, measurements have many.
+ * Where columns meet, as in a UNION or a CASE, the engine cuts decimals, unless all have as many and digits to spare.
+ * With six it can still multiply four columns. Files and careless tables keep money in floats: it has few decimals,
+ * measurements have many.
  */
-const MOST_DECIMALS = { declared: 12, floating: 4 }
+const MOST_DECIMALS = { declared: 6, floating: 4 }
 
-/** The type that keeps each value as it is written; none if one doesn't fit. */
+/** The type that keeps each value exactly; none if one doesn't fit. */
 const findDecimalType = (values: readonly unknown[], mostDecimals: number): DuckDbColumnType | undefined => {
-  let [digits, decimals] = [0, 0]
+  let [digits, decimals, isWhole] = [0, 0, true]
   for (const raw of values) {
     const value = normalizeCellForDuckDb(raw)
     if (value === null || value === '') continue
     const [whole, fraction = ''] = readDecimal(value)?.replace('-', '').split('.') ?? []
     if (whole === undefined) return undefined
     digits = Math.max(digits, whole.length)
-    decimals = Math.max(decimals, fraction.length)
+    decimals = Math.max(decimals, /^\d*[1-9]/.exec(fraction)?.[0].length ?? 0)
+    isWhole &&= fraction === ''
   }
-  if (digits === 0 || digits + decimals > 38 || decimals > mostDecimals) return undefined
-  return decimals === 0 && digits <= 18 ? 'BIGINT' : `DECIMAL(38,${decimals})`
+  if (digits === 0 || decimals > mostDecimals || digits > (isWhole ? 38 : 32)) return undefined
+  if (isWhole) return digits <= 18 ? 'BIGINT' : 'HUGEINT'
+  return digits <= 20 ? 'DECIMAL(26,6)' : 'DECIMAL(38,6)'
 }
 
 /** The narrowest type that holds every value. A column without values takes its declared type. */
