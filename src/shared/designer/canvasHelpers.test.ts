@@ -21,7 +21,7 @@ it.each([
   expect(makeTableAlias(name, taken)).toBe(alias)
 })
 
-/** Columns that begin with "*" are the primary key. */
+/** Columns that begin with "*" are the primary key. A type may follow: "day:DATE". */
 const table = (fullName: string, columns: string, foreignKey?: [string, string, string]): CatalogTable => {
   const [name = '', schema = ''] = fullName.split('.').reverse()
   return {
@@ -30,8 +30,8 @@ const table = (fullName: string, columns: string, foreignKey?: [string, string, 
     fullName,
     kind: 'table',
     columns: columns.split(' ').map((column, index) => ({
-      name: column.replace('*', ''),
-      dataType: 'int',
+      name: column.replace(/\*|:.*/g, ''),
+      dataType: column.split(':')[1] ?? 'int',
       nullable: true,
       isPrimaryKey: column.startsWith('*'),
       isForeignKey: false,
@@ -103,6 +103,28 @@ describe('joins found on the canvas', () => {
       'Members.MemberNo → Payments.memberno',
       'Payments.memberno → Notes.MemberNo',
     ])
+  })
+
+  it.each([
+    ['Datum:DATE Umsatz', 'Datum:DATE Kosten', 0],
+    ['Monat:VARCHAR Umsatz', 'Monat:VARCHAR Kosten', 0],
+    ['Year Sales', 'Year Costs', 0],
+    ['Laden Betrag:DOUBLE', 'Posten Betrag:DOUBLE', 0],
+    ['Shop Revenue', 'Item Revenue', 0],
+    ['Active:BOOLEAN Shop', 'Active:BOOLEAN Item', 0],
+    ['Kunde Umsatz', 'Kunde:VARCHAR Ort', 0],
+    ['Datum:DATE Region:VARCHAR Umsatz', 'Datum:DATE Region:VARCHAR Kosten', 0],
+    ['Datum:DATE Kunde Umsatz', 'Kunde Ort:VARCHAR', 1],
+    ['Region:VARCHAR Umsatz', 'region:VARCHAR Ziel', 1],
+    ['email:VARCHAR Umsatz', 'E_Mail:VARCHAR Ort', 1],
+  ])('joins files only by what can name things: "%s" and "%s" by %i', (one, other, count) => {
+    const tables = [table('One', one), table('Other', other)]
+    const found = detectCanvasAutoJoins(
+      catalogWith({ tables, dialect: 'duckdb' }),
+      [card('One'), card('Other')],
+      [],
+    )
+    expect(found).toHaveLength(count)
   })
 
   it('leaves out a pair that the user has joined, in either direction', () => {

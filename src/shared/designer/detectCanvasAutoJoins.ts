@@ -1,4 +1,5 @@
-import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
+import { describeColumn } from '@/shared/columns/describeColumn'
+import type { CatalogColumn, CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import { lookupCatalogTable } from '@/shared/sql/completion/catalogIndex'
 import { sameName } from '@/shared/sql/sameName'
 import { areJoined, joinColumns } from './graphEdits'
@@ -81,13 +82,25 @@ const findKeysCalledId = (cards: Card[]): ColumnPair[] =>
     return id === undefined ? [] : findColumnsCalled(names, cards, card, id)
   })
 
-/** The one column that two tables share. */
+/** Two rows don't belong together for having the same day or amount. */
+const canName = (column: CatalogColumn): boolean => {
+  const { role, isSure } = describeColumn(column)
+  return role === 'measure' ? !isSure : role !== 'date' && role !== 'period' && role !== 'flag'
+}
+
+/** The one column that two tables share, with its type, if it can name something. */
 const findOnlySharedColumns = (cards: Card[]): ColumnPair[] =>
   cards.flatMap((card, index) =>
     cards.slice(index + 1).flatMap((other) => {
-      const keys = (card.entry?.columns ?? []).map(({ name }) => name).filter(isSharedName)
-      const pairs = keys.flatMap((key) => findColumnsCalled([normalizeColKey(key)], [other], card, key))
-      return pairs.length === 1 ? pairs : []
+      const shared = (card.entry?.columns ?? []).flatMap((column) => {
+        const key = normalizeColKey(column.name)
+        const same = other.entry?.columns.find(({ name }) => normalizeColKey(name) === key)
+        return same && isSharedName(key) ? [{ column, same }] : []
+      })
+      const [{ column, same } = {}] = shared
+      if (!column || !same || shared.length > 1 || column.dataType !== same.dataType) return []
+      if (!canName(column) || !canName(same)) return []
+      return [{ source: card.table, sourceColumn: column.name, target: other.table, targetColumn: same.name }]
     }),
   )
 
