@@ -155,6 +155,9 @@ test('a sandbox opens under its id with what can be staged, in place of the leas
     session: { sessionId: id, name: 'Mine', sources: [{ alias: 'kept' }] },
     warnings: [{ alias: 'lost', error: 'Connection "gone" no longer exists.' }],
   })
+  const ask = async (sql: string) => (await federation.executeQuery({ sessionId: id, sql })).error
+  expect(await ask('SELECT * FROM kept JOIN Lost USING (id)')).toBe('Connection "gone" no longer exists.')
+  expect(await ask('SELECT * FROM other')).toContain('Table with name other does not exist')
   expect((await federation.listSessions()).map(({ sessionId }) => sessionId)).toEqual([
     'one',
     'three',

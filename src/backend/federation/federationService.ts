@@ -13,7 +13,7 @@ import type {
   FederationStagingResult,
 } from '@/shared/federation/federationSession'
 import { FEDERATION_DEFAULTS } from '@/shared/federation/limits'
-import { sanitizeSandboxId } from '@/shared/federation/savedSandbox'
+import { type SandboxOpenWarning, sanitizeSandboxId } from '@/shared/federation/savedSandbox'
 import { describeOpenParameters } from '@/shared/sql/parameters/describeOpenParameters'
 import { trimmed } from '@/shared/storedValues'
 import type { FederationProviderLookup } from './fetchSource'
@@ -69,6 +69,10 @@ export class FederationService implements QuerySource {
   async removeSource(sessionId: string, sourceId: string): Promise<FederationSessionUpdate> {
     await this.getActiveSession(sessionId).removeSource(sourceId)
     return this.describeSession(sessionId)
+  }
+
+  noteUnreached(sessionId: string, unreached: SandboxOpenWarning[]): void {
+    this.getActiveSession(sessionId).unreached = unreached
   }
 
   async closeSession(sessionId: string): Promise<{ ok: boolean }> {

@@ -50,7 +50,10 @@ export const openSavedSandbox = async (services: Services, id: string): Promise<
     }
   }
   const opened = store.touchLastOpened(id)
-  if (opened) return { ...federation.describeSession(sessionId), sandbox: opened, warnings }
+  if (opened) {
+    federation.noteUnreached(sessionId, warnings)
+    return { ...federation.describeSession(sessionId), sandbox: opened, warnings }
+  }
   await federation.closeSession(sessionId)
   throw new Error(`"${sandbox.name}" was deleted while it was opening.`)
 }

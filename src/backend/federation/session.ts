@@ -5,7 +5,7 @@ import { QueryLine } from '@/providers/duckdb/queryLine'
 import { formatExportCount } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
-import { buildUniqueAlias } from '@/shared/federation/aliases'
+import { buildUniqueAlias, isAliasTaken } from '@/shared/federation/aliases'
 import { makeFederationConnectionId } from '@/shared/federation/federationConnectionId'
 import type {
   FederationSessionSummary,
@@ -14,7 +14,9 @@ import type {
 } from '@/shared/federation/federationSession'
 import { nameOfSource } from '@/shared/federation/federationSource'
 import { clampRowBudget, FEDERATION_DEFAULTS } from '@/shared/federation/limits'
+import type { SandboxOpenWarning } from '@/shared/federation/savedSandbox'
 import { quoteIdent } from '@/shared/sql/quoting'
+import { sameName } from '@/shared/sql/sameName'
 import { trimmed } from '@/shared/storedValues'
 import {
   type FederationProviderLookup,
@@ -33,6 +35,8 @@ export class FederationSession {
   private readonly sources = new Map<string, StagedSource>()
   /** The sources that are still being fetched. Each already takes up its alias and one place. */
   private readonly awaited = new Set<FetchRequest>()
+  /** What the sandbox's recipe names besides, and could not be staged when it was opened. */
+  unreached: SandboxOpenWarning[] = []
 
   private constructor(
     readonly sessionId: string,
@@ -61,6 +65,7 @@ export class FederationSession {
   /** Its totals don't cover what a source's row budget has cut off, so the result names such sources. */
   async run(request: QueryRequest, timeoutMs: number): Promise<QueryResult> {
     const result = await this.queries.run(request, timeoutMs)
+    if (result.error !== undefined) return { ...result, error: this.explainError(result.error) }
     const leftOut = [...this.sources.values()]
       .filter(({ alias, truncated }) => truncated && new RegExp(`\\b${alias}\\b`, 'i').test(request.sql))
       .map(({ alias, rowCount }) => `${alias}: first ${formatExportCount(rowCount)} rows only`)
@@ -72,7 +77,9 @@ export class FederationSession {
   toSummary(): FederationSessionSummary {
     const { sessionId, name, createdAt, lastUsedAt } = this
     const connectionId = makeFederationConnectionId(sessionId)
-    return { sessionId, connectionId, name, createdAt, lastUsedAt, sources: [...this.sources.values()] }
+    const sources = [...this.sources.values()]
+    const unreached = this.unreached.filter(({ alias }) => !isAliasTaken(alias, sources))
+    return { sessionId, connectionId, name, createdAt, lastUsedAt, sources, unreached }
   }
 
   async addSource({ source: spec, alias, rowBudget }: FederationSourceRequest): Promise<StagedSource> {
@@ -111,6 +118,12 @@ export class FederationSession {
 
   close(): Promise<void> {
     return this.database.close()
+  }
+
+  /** The engine would propose another table in place of one that could not be staged. */
+  private explainError(error: string): string {
+    const table = /^Catalog Error: Table with name (\w+) does not exist/.exec(error)?.[1]
+    return this.unreached.find(({ alias }) => sameName(table, alias))?.error ?? error
   }
 
   private getSource(sourceId: string): StagedSource {

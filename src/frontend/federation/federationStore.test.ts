@@ -45,6 +45,7 @@ const updateOf = (sessionId: string, aliases: string[] = [], lastUsedAt = '') =>
       createdAt: '',
       lastUsedAt,
       sources: aliases.map(sourceOf),
+      unreached: [],
     },
     catalog: catalogOf(connectionId, aliases),
   }

@@ -4,6 +4,7 @@ import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { CatalogColumn, SchemaCatalog } from '@/shared/data/schemaCatalog'
 import type { FederationSource, FederationSourceSpec } from './federationSource'
 import { FEDERATION_DEFAULTS } from './limits'
+import type { SandboxOpenWarning } from './savedSandbox'
 
 export interface FederationSourceRequest {
   sessionId: string
@@ -47,6 +48,8 @@ export interface FederationSessionSummary {
   createdAt: string
   lastUsedAt: string
   sources: StagedSource[]
+  /** The sources of its recipe that could not be staged. */
+  unreached: SandboxOpenWarning[]
 }
 
 /** A session as it stands after a change. */
