@@ -46,6 +46,8 @@ interface SessionState {
   refreshingSourceIds: string[]
 }
 
+export type SourceFailure = Pick<SandboxOpenWarning, 'alias' | 'error'>
+
 /** No action throws. A failed one returns null or false, and `error` says why. */
 export interface FederationState extends SessionState {
   savedSandboxes: SavedSandbox[]
@@ -66,6 +68,8 @@ export interface FederationState extends SessionState {
   deleteSavedSandbox: (id: string) => Promise<boolean>
   addSource: (request: Omit<FederationSourceRequest, 'sessionId'>) => Promise<boolean>
   refreshSource: (sourceId: string) => Promise<boolean>
+  /** Stages all sources of an open session again, current or not. Those that can't be reached keep their rows. */
+  refreshAllSources: (sessionId: string) => Promise<SourceFailure[]>
   removeSource: (sourceId: string) => Promise<boolean>
   openAddSourceModal: (connectionId: string | null) => void
   closeAddSourceModal: () => void
@@ -192,6 +196,16 @@ export const useFederationStore = create<FederationState>((set, get) => {
     }
   }
 
+  /** Marks the source's card as busy meanwhile. */
+  const stageAgain = async (sessionId: string, sourceId: string) => {
+    set(({ refreshingSourceIds }) => ({ refreshingSourceIds: [...refreshingSourceIds, sourceId] }))
+    try {
+      return await workbench.federation.refreshSource(sessionId, sourceId)
+    } finally {
+      set({ refreshingSourceIds: get().refreshingSourceIds.filter((id) => id !== sourceId) })
+    }
+  }
+
   return {
     ...NO_SESSION,
     savedSandboxes: [],
@@ -310,13 +324,28 @@ export const useFederationStore = create<FederationState>((set, get) => {
       return isStaged
     },
 
-    refreshSource: async (sourceId) => {
-      set({ refreshingSourceIds: [...get().refreshingSourceIds, sourceId] })
-      const isFresh = await changeSession((sessionId) =>
-        workbench.federation.refreshSource(sessionId, sourceId),
-      )
-      set({ refreshingSourceIds: get().refreshingSourceIds.filter((id) => id !== sourceId) })
-      return isFresh
+    refreshSource: (sourceId) => changeSession((sessionId) => stageAgain(sessionId, sourceId)),
+
+    refreshAllSources: async (sessionId) => {
+      const takeUp = (update: FederationSessionUpdate, fields: Partial<SessionState> = {}) => {
+        if (get().sessionId === sessionId) set({ ...toSessionFields(update), ...fields })
+      }
+      const sessions = await workbench.federation.listSessions()
+      const { sources = [], unreached = [] } = sessions.find((open) => open.sessionId === sessionId) ?? {}
+      const failures: SourceFailure[] = []
+      if (unreached.length > 0) {
+        const opened = await workbench.federation.openSaved(sessionId)
+        takeUp(opened, { lastOpenWarnings: opened.warnings, unreachedSources: opened.warnings })
+        failures.push(...opened.warnings)
+      }
+      for (const { id, alias } of sources) {
+        try {
+          takeUp(await stageAgain(sessionId, id))
+        } catch (error) {
+          failures.push({ alias, error: extractErrorMessage(error) })
+        }
+      }
+      return failures
     },
 
     removeSource: (sourceId) =>

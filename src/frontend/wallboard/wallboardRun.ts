@@ -1,3 +1,4 @@
+import { refreshSources } from '@/frontend/federation/freshSources'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -15,10 +16,11 @@ const setFullScreen = (isFullScreen: boolean) =>
 export const runWallboardRefreshNow = async (): Promise<void> => {
   const insights = useInsightsStore.getState()
   if (!useWallboardStore.getState().kioskActive || readRefreshState(insights).isRefreshing) return
+  const unread = refreshSources(insights.draft?.connectionId)
   const lastError = await insights
     .refreshActiveDataset(useWorkbenchStore.getState().catalog?.dialect, { preserveOnError: true })
     .then(
-      () => null,
+      () => unread,
       (error) => extractErrorMessage(error) || 'Unable to refresh wallboard data.',
     )
   const { kioskActive, setRefreshState } = useWallboardStore.getState()

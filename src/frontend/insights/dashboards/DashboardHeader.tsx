@@ -11,10 +11,10 @@ import {
 import { DashboardExportMenu } from '@/frontend/insights/exports/DashboardExportMenu'
 import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { refreshShown } from '@/frontend/insights/refreshShown'
 import { NameField } from '@/frontend/insights/studio/NameField'
 import { SaveButton } from '@/frontend/insights/studio/SaveButton'
 import { useShortcut } from '@/frontend/shell/menu/useShortcut'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Button } from '@/frontend/ui/Button'
 import { Caption } from '@/frontend/ui/Caption'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -88,7 +88,7 @@ const RefreshButton = ({ label, hasTiles, onRefreshed }: RefreshButtonProps) => 
   )
   const handleRefreshAll = async () => {
     if (anyLoading || !hasTiles) return
-    await useInsightsStore.getState().refreshDashboardTiles(useWorkbenchStore.getState().catalog?.dialect)
+    await refreshShown()
     onRefreshed()
   }
   useShortcut('F5', handleRefreshAll)

@@ -1,6 +1,7 @@
 import { askForParameters, type FilledStatement } from '@/frontend/common/askForParameters'
 import { findKnownTable } from '@/frontend/common/knownTables'
 import { getPreferredRowLimit } from '@/frontend/common/preferredRowLimit'
+import { untilSourcesAreFresh } from '@/frontend/federation/freshSources'
 import { workbench } from '@/frontend/shell/workbench'
 import type { ResultSet } from '@/shared/data/queryResult'
 import type { CatalogTable } from '@/shared/data/schemaCatalog'
@@ -158,6 +159,7 @@ export const readResult = async (select: Select, texts: FailureTexts): Promise<S
       const run = { rowLimit: isWhole ? 0 : maxRows, executionTimeMs, resolvedSql: sql, given }
       return { ok: true, resultSet, run }
     }
+    await untilSourcesAreFresh(connectionId)
     const first = await read(sql, rowLimit)
     if (!first.ok) return first
     // Long texts may make all rows too much to read.

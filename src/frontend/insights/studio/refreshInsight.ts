@@ -1,7 +1,7 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { refreshShown } from '@/frontend/insights/refreshShown'
 import type { InsightsState } from '@/frontend/insights/store/insightsState'
 import { hasOwnMetrics } from '@/frontend/insights/visuals/scorecard/scorecardType'
-import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { hasOwnRows } from '@/shared/insights/source/hasOwnRows'
 
 export const isRefreshing = (state: InsightsState): boolean =>
@@ -14,6 +14,5 @@ export const canRefresh = (state: InsightsState): boolean =>
 
 /** Reads the rows again. */
 export const refreshInsight = (): void => {
-  const { refreshActiveDataset, ...state } = useInsightsStore.getState()
-  if (canRefresh(state)) void refreshActiveDataset(useWorkbenchStore.getState().catalog?.dialect)
+  if (canRefresh(useInsightsStore.getState())) void refreshShown()
 }

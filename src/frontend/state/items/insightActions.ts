@@ -1,4 +1,5 @@
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { refreshShown } from '@/frontend/insights/refreshShown'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { attempt, showToast } from '@/frontend/shell/toasts'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
@@ -12,7 +13,7 @@ export const refreshInsight = (insight: InsightRecord): Promise<Outcome> =>
     const { workspaceTabs, openSavedInsightInTab } = useWorkbenchStore.getState()
     const isOpen = workspaceTabs.some((tab) => tab.kind === 'insight' && tab.insightTabId === insight.id)
     await openSavedInsightInTab(insight, dialect)
-    if (isOpen) await useInsightsStore.getState().refreshActiveDataset(dialect)
+    if (isOpen) await refreshShown()
   })
 
 export const renameInsight = (insightId: string, name: string): Promise<Outcome> =>

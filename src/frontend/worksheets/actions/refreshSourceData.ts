@@ -1,3 +1,4 @@
+import { refreshSources } from '@/frontend/federation/freshSources'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorksheetStore, watchWorkbook } from '@/frontend/worksheets/worksheetStore'
 import { extractErrorMessage } from '@/shared/errorMessage'
@@ -13,7 +14,10 @@ export type RefreshOutcome =
   | ({ kind: 'refreshed' } & Pick<
       SourceRefreshOutcome,
       'rowCount' | 'truncated' | 'removedColumns' | 'restoredCells' | 'goneRows' | 'leftBehind' | 'uncertain'
-    >)
+    > & {
+        /** What a sandbox couldn't read again. */
+        unread: string | null
+      })
   | { kind: 'failed'; message: string }
   /** The workbook is no longer open. */
   | { kind: 'gone' }
@@ -46,6 +50,7 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
   try {
     // A larger snapshot keeps its size: with fewer rows, the user's cells beside them would go too.
     const maxRows = Math.max(REFRESHED_ROWS, sheet.sourceBinding.rowCount)
+    const unread = await refreshSources(sheet.sourceBinding.connectionId)
     const reply = await workbench.worksheets.fetchSource(sheet.sourceBinding, maxRows)
     await untilNothingIsTyped(id)
     if (!stillOpen()) return { kind: 'gone' }
@@ -55,7 +60,7 @@ export const refreshSourceData = async (id: string): Promise<RefreshOutcome> => 
     updateSession(id, { refreshing: null })
     mutateWorkbook(id, `Refresh Source Data (${reply.rows.length} rows)`, ({ workbook }) => {
       const refreshed = applySourceRefresh({ ...reply, workbook, sheetId: sheet.id })
-      outcome = { kind: 'refreshed', ...refreshed }
+      outcome = { kind: 'refreshed', ...refreshed, unread }
       return refreshed
     })
     return outcome

@@ -9,6 +9,7 @@ const DONE = {
   restoredCells: 0,
   leftBehind: [],
   uncertain: [],
+  unread: null,
 } as const
 
 test('a refresh tells what it could not update or move along, and calls it no plain success', () => {
@@ -16,6 +17,8 @@ test('a refresh tells what it could not update or move along, and calls it no pl
     text: 'Refreshed snapshot (1,200 rows) — formulas recalculated',
     tone: 'success',
   })
+  const unread = '1 source could not be refreshed. Earlier rows stay.\nareas: File not found'
+  expect(describeRefresh({ ...DONE, removedColumns: [], unread })).toEqual({ text: unread, tone: 'info' })
   const goneRows = { count: 1, sheetName: 'Gone from stock' }
   const { text, tone } = describeRefresh({
     ...DONE,

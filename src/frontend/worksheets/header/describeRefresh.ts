@@ -28,9 +28,9 @@ const describeLosses = (refreshed: Refreshed) => {
 export const describeRefresh = (outcome: Refreshed): { text: string; tone: 'success' | 'info' } => {
   const losses = describeLosses(outcome)
   const lines = [
-    `Refreshed snapshot (${formatCount(outcome.rowCount)} rows) — formulas recalculated`,
+    outcome.unread ?? `Refreshed snapshot (${formatCount(outcome.rowCount)} rows) — formulas recalculated`,
     ...losses,
     ...(outcome.truncated ? ['The source holds more rows than the snapshot.'] : []),
   ]
-  return { text: lines.join('\n'), tone: losses.length > 0 ? 'info' : 'success' }
+  return { text: lines.join('\n'), tone: outcome.unread || losses.length > 0 ? 'info' : 'success' }
 }

@@ -112,7 +112,10 @@ const Content = (props: ContentProps) => {
 
   const { connectionId } = draft
   const closed = error !== null && isSandboxClosed(connectionId, error) && (
-    <ClosedSandbox connectionId={connectionId} onOpened={refreshInsight} />
+    <ClosedSandbox
+      connectionId={connectionId}
+      onOpened={() => void useInsightsStore.getState().refreshActiveDataset('duckdb')}
+    />
   )
 
   if (!hasDataset && isLoading) return <ViewLoading text="Loading dataset…" />
