@@ -136,6 +136,22 @@ describeWithMariadb('PostgreSQL, MariaDB and a file in one sandbox', async (mari
     await press(/Untitled Dashboard/)
     await expect.poll(() => page.getByRole('region', { name: 'By area' }).locator(chart).count()).toBe(1)
 
+    writeFileSync(areas, 'area,title\nN,Nordic\nS,Southern\n')
+    await page.keyboard.press('F5')
+    await page.getByRole('img', { name: /2 categories, Nordic to Southern/ }).waitFor()
+    renameSync(areas, `${areas}.away`)
+    await page.keyboard.press('F5')
+    await page.getByText('1 source could not be refreshed').waitFor()
+    renameSync(`${areas}.away`, areas)
+    writeFileSync(areas, 'area,title\nN,Northern\nS,Southern\n')
+
+    await press('Wallboard')
+    await dialog.getByRole('button', { name: 'Start Wallboard' }).click()
+    await page.getByRole('region', { name: 'Wallboard kiosk controls' }).waitFor()
+    await page.keyboard.press('r')
+    await chart.waitFor()
+    await page.keyboard.press('Escape')
+
     await page.evaluate(async () => {
       const { federation } = window.workbench
       for (const { sessionId } of await federation.listSessions()) await federation.closeSession(sessionId)

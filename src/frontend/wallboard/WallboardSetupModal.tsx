@@ -1,6 +1,8 @@
 import { Check, MonitorPlay } from 'lucide-react'
 import { type ReactNode, useState } from 'react'
+import { useInsightScope } from '@/frontend/insights/insightScope'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
+import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
 import { Callout } from '@/frontend/ui/Callout'
 import { Caption } from '@/frontend/ui/Caption'
 import { Dialog } from '@/frontend/ui/overlay/Dialog'
@@ -48,7 +50,11 @@ const Setting = ({ title, note, children }: { title: string; note: string | fals
 export const WallboardSetupModal = () => {
   const lastRun = useWallboardStore()
   const activeInsightId = useInsightsStore((state) => state.activeInsightId)
-  const offered = offerPlaylistItems(useInsightsStore((state) => state.savedInsights))
+  const savedInsights = useInsightsStore((state) => state.savedInsights)
+  const scope = useInsightScope()
+  const isInFront = useWorkbenchStore((state) => state.activeView === 'insights')
+  // A sandbox's dashboard goes with what is saved there.
+  const offered = offerPlaylistItems(isInFront ? scope.savedInsights : savedInsights)
   const [slideIntervalSec, setSlideIntervalSec] = useState(lastRun.slideIntervalSec)
   const [refreshIntervalSec, setRefreshIntervalSec] = useState(lastRun.refreshIntervalSec)
   const [fullscreen, setFullscreen] = useState(lastRun.fullscreen)

@@ -1,3 +1,4 @@
+import { useFederationStore } from '@/frontend/federation/federationStore'
 import { refreshSources } from '@/frontend/federation/freshSources'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { workbench } from '@/frontend/shell/workbench'
@@ -38,9 +39,11 @@ const isDue = (refreshIntervalSec: number): boolean => {
 const showCurrentItem = (): void => {
   const { playlist, currentIndex, refreshIntervalSec } = useWallboardStore.getState()
   const { openSavedInsightInTab, catalog } = useWorkbenchStore.getState()
-  const insight = useInsightsStore
-    .getState()
-    .savedInsights.find(({ id }) => id === playlist[currentIndex]?.id)
+  const saved = [
+    ...useInsightsStore.getState().savedInsights,
+    ...useFederationStore.getState().sandboxSavedInsights,
+  ]
+  const insight = saved.find(({ id }) => id === playlist[currentIndex]?.id)
   if (!insight) return
   void openSavedInsightInTab(insight, catalog?.dialect)
   if (isDue(refreshIntervalSec)) void runWallboardRefreshNow()
@@ -62,7 +65,8 @@ const run = ({ refreshIntervalSec, slideIntervalSec }: WallboardKioskConfig): ((
       if (currentIndex !== before.currentIndex || paused !== before.paused) timeSlide()
     }),
     useWorkbenchStore.subscribe(
-      ({ activeConnectionId }) => activeConnectionId === null && exitWallboardKiosk(),
+      ({ activeConnectionId }, before) =>
+        activeConnectionId === null && before.activeConnectionId !== null && exitWallboardKiosk(),
     ),
   ]
   showCurrentItem()
