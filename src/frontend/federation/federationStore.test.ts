@@ -13,7 +13,7 @@ import { useQuestions } from '@/frontend/ui/overlay/confirm'
 import type { FederationStagingResult, StagedSource } from '@/shared/federation/federationSession'
 import type { SandboxOpenResult, SavedSandbox, SavedSandboxInput } from '@/shared/federation/savedSandbox'
 import { SAMPLE_FEDERATION_SANDBOX_ID } from '@/shared/samples/zozorUdDemo'
-import { checkIsWithinReach, useFederationStore } from './federationStore'
+import { isLostOnceLeft, keepWithinReach, useFederationStore } from './federationStore'
 import { launchZozorUdFederationDemo } from './zozorUdDemo'
 
 const get = useFederationStore.getState
@@ -112,10 +112,34 @@ test('a first save keeps the session and its id', async () => {
 test('only what a list leads back to can be saved', async () => {
   answerWith({ listSaved: () => [sandboxOf('A')] })
   await get().ensureSession('Demo', 'demo')
-  await checkIsWithinReach('shop')
-  await checkIsWithinReach('federation:demo')
-  await checkIsWithinReach('federation:A')
-  await expect(checkIsWithinReach('federation:left')).rejects.toThrow('Not saved')
+  await keepWithinReach('shop')
+  await keepWithinReach('federation:demo')
+  await keepWithinReach('federation:A')
+  await expect(keepWithinReach('federation:left')).rejects.toThrow('Not saved')
+})
+
+test('what is saved in a sandbox keeps its sources, and drops none that is out of reach', async () => {
+  const away = { alias: 'away', rowBudget: 5, source: sourceOf('away') }
+  const saved: SavedSandbox[] = []
+  answerWith({
+    listSaved: () => saved,
+    saveSandbox: (input) => {
+      saves.push(input)
+      saved.push(sandboxOf(input.id ?? ''))
+      return sandboxOf(input.id ?? '')
+    },
+  })
+  await get().ensureSession('Mine', 'mine')
+  await keepWithinReach('federation:mine')
+  expect([saves, get().activeSavedSandboxId]).toEqual([[], null])
+  await get().addSource({ source: sourceOf('t') })
+  await keepWithinReach('federation:mine')
+  expect(saves).toMatchObject([{ id: 'mine', name: 'mine', sources: [{ alias: 't' }] }])
+  expect([isLostOnceLeft(get()), get().activeSavedSandboxId]).toEqual([false, 'mine'])
+
+  saved.splice(0, 1, { ...sandboxOf('mine'), name: 'Ours', sources: [away] })
+  await keepWithinReach('federation:mine')
+  expect(saves[1]).toMatchObject({ id: 'mine', name: 'Ours', sources: [{ alias: 'away' }, { alias: 't' }] })
 })
 
 test('nothing of a sandbox that was left reaches the next one', async () => {

@@ -359,13 +359,29 @@ export const useFederationStore = create<FederationState>((set, get) => {
   }
 })
 
-/** Rejects if the connection is a sandbox that no list leads to any more: what is saved there would be lost. */
-export const checkIsWithinReach = async (
+/** The recipe of the current sandbox gets the sources that it lacks, and loses none. */
+const completeRecipe = async (recipe: SavedSandbox | undefined): Promise<void> => {
+  const { sessionId, sessionName, sources, loadSavedSandboxes } = useFederationStore.getState()
+  const known = recipe?.sources ?? []
+  const added = sources.filter(({ alias }) => !isAliasTaken(alias, known)).map(toSavedSource)
+  if (!sessionId || added.length === 0) return
+  const content = { name: sessionName ?? '', ...recipe, id: sessionId, sources: [...known, ...added] }
+  await workbench.federation.saveSandbox(content)
+  await loadSavedSandboxes()
+}
+
+/**
+ * Comes before whatever is saved for a connection. In a sandbox it would be lost without the recipe, which is saved
+ * along. Rejects if the sandbox is closed and no list leads to it any more.
+ */
+export const keepWithinReach = async (
   connectionId: string,
   wayOut = 'Run its SQL in the editor to open the sandbox again.',
 ): Promise<void> => {
   const id = extractFederationSessionId(connectionId)
-  const { sessionId, loadSavedSandboxes } = useFederationStore.getState()
-  if (id === null || id === sessionId || (await loadSavedSandboxes()).some((saved) => saved.id === id)) return
-  throw new Error(`Not saved: its sandbox is closed and isn't one of the saved ones. ${wayOut}`)
+  if (id === null) return
+  const recipe = (await useFederationStore.getState().loadSavedSandboxes()).find((saved) => saved.id === id)
+  if (id === useFederationStore.getState().sessionId) await completeRecipe(recipe)
+  else if (!recipe)
+    throw new Error(`Not saved: its sandbox is closed and isn't one of the saved ones. ${wayOut}`)
 }

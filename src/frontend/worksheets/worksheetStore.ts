@@ -1,6 +1,6 @@
 import { create } from 'zustand'
 import { runWithBreaks } from '@/frontend/common/createBreaks'
-import { checkIsWithinReach } from '@/frontend/federation/federationStore'
+import { keepWithinReach } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
@@ -76,7 +76,7 @@ const loads = new Map<string, Promise<OpenWorkbook | null>>()
 
 const writeSaved = (workbook: OpenWorkbook) =>
   inWorksheetTurn(workbook.id, async () => {
-    await checkIsWithinReach(workbook.connectionId, 'Export it to keep its rows.')
+    await keepWithinReach(workbook.connectionId, 'Export it to keep its rows.')
     return workbench.worksheets.save(await serializeWorkbook(workbook), workbook.id)
   })
 

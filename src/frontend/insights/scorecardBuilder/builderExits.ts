@@ -1,4 +1,4 @@
-import { checkIsWithinReach, useFederationStore } from '@/frontend/federation/federationStore'
+import { keepWithinReach, useFederationStore } from '@/frontend/federation/federationStore'
 import { useInsightsStore } from '@/frontend/insights/insightsStore'
 import { findHome } from '@/frontend/insights/store/sessions'
 import { showToast } from '@/frontend/shell/toasts'
@@ -59,7 +59,7 @@ export const saveBuilderSql = async ({ sql, title }: ScorecardBuilderPayload): P
   const connectionId = useInsightsStore.getState().draft?.connectionId
   if (!connectionId) return
   const query = { connectionId, name: title, kind: 'sql', preferredMode: 'sql', sql } as const
-  await checkIsWithinReach(connectionId)
+  await keepWithinReach(connectionId)
   const { name } = await workbench.savedQueries.save(query)
   const sessionId = extractFederationSessionId(connectionId)
   if (sessionId) await useFederationStore.getState().refreshSandboxArtifacts(sessionId)

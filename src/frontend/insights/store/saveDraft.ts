@@ -1,4 +1,4 @@
-import { checkIsWithinReach, useFederationStore } from '@/frontend/federation/federationStore'
+import { keepWithinReach, useFederationStore } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { workbench } from '@/frontend/shell/workbench'
 import { extractFederationSessionId } from '@/shared/federation/federationConnectionId'
@@ -19,7 +19,7 @@ export const createSaveDraft = (set: SetInsights, get: GetInsights, savedList: S
     const session = findHome(get(), homeId)
     if (!session) return null
     set((state) => changeHome(state, homeId, () => ({ sent: session.draft })))
-    await checkIsWithinReach(session.draft.connectionId)
+    await keepWithinReach(session.draft.connectionId)
     const saved = await workbench.insights.save(inputOf(session))
     set((state) => {
       const adopted = changeHome(state, homeId, (home) => adoptSaved(home, session.draft, saved))

@@ -1,4 +1,4 @@
-import { checkIsWithinReach, useFederationStore } from '@/frontend/federation/federationStore'
+import { keepWithinReach, useFederationStore } from '@/frontend/federation/federationStore'
 import { useLibraryStore } from '@/frontend/library/libraryStore'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
@@ -40,7 +40,7 @@ export const createSaveActions = (
 
   const send = async (input: SavedQueryInput, failure: string): Promise<SavedQuery | null> => {
     try {
-      await checkIsWithinReach(input.connectionId)
+      await keepWithinReach(input.connectionId)
       return await workbench.savedQueries.save({ ...input, preferredMode: input.kind })
     } catch (error) {
       reportFailure(error, failure)
