@@ -85,7 +85,12 @@ test('in the copy of a file, filters find what the cells show', async () => {
   const { connection, close } = await openMemoryDatabase()
   onTestFinished(close)
   await connection.run(makeTable('timestamp', 'timestamptz', 'float'))
-  await compareFilters('duckdb', async (sql) => (await runSql(connection, { connectionId: '', sql }))[0])
+  const run: Run = async (sql) => (await runSql(connection, { connectionId: '', sql }))[0]
+  await compareFilters('duckdb', run)
+  const amounts = 'SELECT unnest([12.5, 500, 0.05, 0])::DECIMAL(26,6) AS amount'
+  const counts = { 500: 1, 0: 3, '.5': 1, '12.50': 0, '=12.50': 1 }
+  for (const [value, count] of Object.entries(counts))
+    expect(await compareFilter('duckdb', run, amounts, 'amount', value)).toHaveLength(count)
 })
 
 test('SQLite compares days with a year as the grid does, whether they are texts or seconds', async () => {

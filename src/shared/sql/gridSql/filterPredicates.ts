@@ -23,6 +23,9 @@ const SHOWN_BITS: Partial<Record<SqlDialect, (column: string) => string>> = {
   tsql: (column) => `CASE ${column} WHEN 1 THEN 'true' WHEN 0 THEN 'false' END`,
 }
 
+/** With as many decimals as each loaded column has, whose cells show none of the zeros at the end. */
+const FILLED_DECIMAL_RE = /^decimal\(\d+,([6-9]|\d\d)\)$/i
+
 /** The condition that a column holds a text, in any letter case. */
 export const buildSearchPredicate = (
   column: string,
@@ -39,8 +42,11 @@ export const buildSearchPredicate = (
   if (/^bit\b/i.test(dataType)) column = SHOWN_BITS[dialect]?.(column) ?? column
   switch (dialect) {
     case 'postgres':
-    case 'duckdb':
-      return `${asText(column, dataType)} ILIKE ${pattern}`
+    case 'duckdb': {
+      const shown = asText(column, dataType)
+      const isFilled = dialect === 'duckdb' && FILLED_DECIMAL_RE.test(dataType)
+      return `${isFilled ? `REGEXP_REPLACE(${shown}, '[.]?0+$', '')` : shown} ILIKE ${pattern}`
+    }
     case 'oracle':
       return `LOWER(${isNumericSqlType(dataType) ? `TO_CHAR(${column})` : column}) LIKE LOWER(${pattern})`
     case 'tsql':
