@@ -50,11 +50,14 @@ const Setting = ({ title, note, children }: { title: string; note: string | fals
 export const WallboardSetupModal = () => {
   const lastRun = useWallboardStore()
   const activeInsightId = useInsightsStore((state) => state.activeInsightId)
-  const savedInsights = useInsightsStore((state) => state.savedInsights)
+  const draft = useInsightsStore((state) => state.draft)
+  const activeInsights = useInsightsStore((state) => state.savedInsights)
   const scope = useInsightScope()
   const isInFront = useWorkbenchStore((state) => state.activeView === 'insights')
-  // A sandbox's dashboard goes with what is saved there.
-  const offered = offerPlaylistItems(isInFront ? scope.savedInsights : savedInsights)
+  // A sandbox's dashboard goes with what is saved there, which is known only of the current sandbox.
+  const saved = isInFront ? scope.savedInsights : activeInsights
+  const isAlone = isInFront && saved.length === 0 && activeInsightId !== null && draft
+  const offered = offerPlaylistItems(isAlone ? [draft] : saved)
   const [slideIntervalSec, setSlideIntervalSec] = useState(lastRun.slideIntervalSec)
   const [refreshIntervalSec, setRefreshIntervalSec] = useState(lastRun.refreshIntervalSec)
   const [fullscreen, setFullscreen] = useState(lastRun.fullscreen)
