@@ -83,7 +83,15 @@ test.each<[string, unknown[], string]>([
   ['margin', mixed(0.1, 0.4, 3), 'AVG'],
   ['margin', mixed(800, 9000, 2), 'SUM'],
   ['Plan', mixed(500, 9000), 'SUM'],
-  ['PM2.5', mixed(5, 9000, 2), 'AVG'],
+  ['Ziel Webshop', again(5000, 6000), 'SUM'],
+  ['PM2.5', mixed(5, 300, 1), 'AVG'],
+  ['Spendenlauf', mixed(30, 300), 'SUM'],
+  ['Spendenlauf', mixed(8, 2900, 2), 'SUM'],
+  ['Englisch', mixed(15, 100), 'AVG'],
+  ['whatever', mixed(900, 1400, 2), 'AVG'],
+  ['impuestos', mixed(900, 1400, 2), 'SUM'],
+  ['balances', mixed(50, 9000, 2), 'AVG'],
+  ['Kilometerstand', mixed(9000, 190_000), 'AVG'],
   ['kWh', mixed(5, 900, 2), 'SUM'],
   ['voltage', mixed(218, 241), 'AVG'],
   ['profit_margin', mixed(10, 50, 1), 'AVG'],
@@ -93,6 +101,8 @@ test.each<[string, unknown[], string]>([
   ['operating_expenses', mixed(5000, 90_000), 'SUM'],
   ['corporate_sales', mixed(5000, 90_000), 'SUM'],
   ['gradings', again(1, 2, 3, 4, 5), 'AVG'],
+  ['goals', again(0, 1, 2, 3, 4), 'SUM'],
+  ['gifts', again(5, 10, 50), 'SUM'],
   ['tensions', mixed(18, 25, 1), 'AVG'],
   ['q1', again(1, 2, 3, 4, 5), 'AVG'],
   ['q1', mixed(500, 9000), 'SUM'],
@@ -114,6 +124,7 @@ test.each<[string, unknown[], object]>([
   ['Cost ($)', mixed(1, 90, 2), { as: 'money', currency: 'USD' }],
   ['fee', again('£5.20', '£17.00', '£3.10'), { as: 'money', currency: 'GBP' }],
   ['fee', mixed(1, 90, 2), { as: 'money' }],
+  ['refunds', mixed(1, 90, 2), { as: 'money' }],
   ['sales_count', mixed(1, 90), { as: 'plain' }],
   ['room_revenue', mixed(1, 90, 2), { as: 'money' }],
   ['eur_usd', mixed(1.05, 1.12, 4), { as: 'plain' }],
@@ -135,6 +146,9 @@ test('without values, name and type decide', () => {
   expect(roleOf('total_amount')).toBe('measure')
   expect(roleOf('region')).toBe('group')
   expect(describeColumn({ name: 'tax_pct', dataType: 'real' }).writing).toEqual({ as: 'percent' })
+  const addsOf = (name: string) => describeColumn({ name, dataType: 'real' }).adds
+  expect(['Ist', 'Plan', 'donations', 'births'].map(addsOf)).toEqual(['SUM', 'SUM', 'SUM', 'SUM'])
+  expect(['margin', 'target_margin', 'price', 'whatever'].map(addsOf)).toEqual(['AVG', 'AVG', 'AVG', 'AVG'])
 })
 
 test('the words of a name are found, however long it is', () => {

@@ -226,10 +226,24 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
 
 const hasCents = (number: number): boolean => Number.isInteger(Math.round(number * 1e6) / 1e4)
 
+/** Whole numbers or cents, beyond the 100 of marks and percentages. Without a plural they come small and large, too. */
+const lookLikeAmounts = ({ numbers, isWhole, senses }: Figures): boolean => {
+  const sizes = numbers.map(Math.abs).filter((number) => number > 0)
+  const largest = Math.max(...sizes)
+  const hasOddCents = (number: number) => !Number.isInteger(number * 10) && hasCents(number)
+  const isOfOneSize = largest <= 5 * Math.min(...sizes)
+  if (largest <= 100 || (isOfOneSize && !senses.includes('plural'))) return false
+  return isWhole || share(sizes, hasOddCents) > 0.5
+}
+
+/** What is counted may be missing, or come to more. */
+const holdsAnswers = (figures: Figures): boolean =>
+  hasFewNumbers(figures) && figures.numbers.every((number) => number >= 1 && number <= 10)
+
 /** The last word counts: a `profit_margin` is a margin, a `discount_amount` an amount. */
 const findAmount = ({ senses }: Figures): Sense | undefined =>
   senses.findLast((sense) => sense === 'money' || sense === 'shareOrAmount') ??
-  (senses.includes('plan') ? 'shareOrAmount' : undefined)
+  senses.find((sense) => sense === 'plan')
 
 const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
   const { senses, numbers, words, dataType, isWhole } = figures
@@ -239,13 +253,16 @@ const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
   const isMoney = words.some((word) => findCurrency(word))
   if (has('percent', 'rate', 'price', 'balance', 'level') || (has('unit') && isMoney)) return 'AVG'
   const amount = findAmount(figures)
-  if (amount === 'shareOrAmount' && !has('unit'))
-    return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
+  const isEmpty = numbers.length === 0
+  const mayBeShare = amount === 'shareOrAmount' || (amount === 'plan' && !isEmpty)
+  if (mayBeShare && !has('unit')) return numbers.some((number) => Math.abs(number) > 100) ? 'SUM' : 'AVG'
   if (amount || has('quantity', 'unit', 'duration') || isMonetarySqlType(dataType)) return 'SUM'
-  if (has('plural')) return isWhole && !hasFewNumbers(figures) ? 'SUM' : 'AVG'
+  if (has('plural') && (isWhole || isEmpty)) return holdsAnswers(figures) ? 'AVG' : 'SUM'
   // Amounts end at the cents, rates of exchange and prices may go on.
-  if (isMoney) return numbers.length === 0 || share(numbers, hasCents) > 0.5 ? 'SUM' : 'AVG'
-  return isNamedAfterPeriod(figures) || (has('span') && has(...PERIODS)) ? 'SUM' : 'AVG'
+  if (isMoney) return isEmpty || share(numbers, hasCents) > 0.5 ? 'SUM' : 'AVG'
+  return isNamedAfterPeriod(figures) || (has('span') && has(...PERIODS)) || lookLikeAmounts(figures)
+    ? 'SUM'
+    : 'AVG'
 }
 
 const findWriting = (figures: Figures, sign: string | undefined): Writing => {

@@ -1,39 +1,42 @@
 import { wordsOf } from '@/shared/wordsOf'
 
 /*
- * What the words in columns' names mean, in English, German, French and Spanish. They are asked last: a declared key,
- * the type and the values decide before them.
+ * What the words in columns' names mean, in English, German, French, Spanish and a little Italian. They are asked last:
+ * a declared key, the type and the values decide before them.
  */
 
 /** A column whose name has one of these holds figures. */
 const MEASURING = {
   /** A single figure of several rows. */
-  average: 'avg average mean median min minimum max maximum per pro durchschnitt mittelwert moyenne promedio',
+  average:
+    'avg average mean median min minimum max maximum per pro par durchschnitt mittelwert moyenne promedio',
   total: 'total totals sum gesamt summe somme suma',
   count: 'count cnt anzahl zahl nombre nb',
 
   percent: '% pct perc percent percentage prozent pourcent pourcentage porcentaje',
   rate: `rate rates ratio ratios quote anteil share taux tasa growth wachstum croissance crecimiento
     rendite probability odds ctr roi roas churn utilization occupancy auslastung humidity steuersatz
-    zinssatz utilisation efficiency`,
+    zinssatz utilisation efficiency oee`,
   /** A percentage, or the amount itself. */
   shareOrAmount: `margin margins marge margen discount discounts rabatt remise descuento commission
     provision comision tax mwst turnover yield interest zins change return returns apr`,
   /** The same, unless another word tells it: the goal of an amount is an amount. */
-  plan: 'plan planned target goal quota forecast actual soll ist prevu previsto',
+  plan: `plan planned target goal quota forecast actual soll ist ziel vorgabe objectif prevu objetivo
+    previsto`,
 
   price: `price prices preis preise prix precio precios fare tariff tarif tarifa rent miete loyer alquiler
-    salary salaries wage wages gehalt lohn salaire salario sueldo`,
-  balance: 'balance balances saldo solde',
-  money: `subtotal gesamtbetrag amount amounts amt revenue sales cost costs spend spending expense
-    expenses profit loss income earnings fee fees charge charges payment payments paid payroll payout
-    refund deposit withdrawal credit debit haben budget tip gmv mrr arr tuition freight betrag umsatz
-    ansatz erlos erloes kosten ausgaben einnahmen gewinn gebuhr gebuehr montant chiffre vente ventes
-    recette recettes depense depenses cout couts frais benefice importe monto venta ventas ingreso
-    ingresos gasto gastos coste costo beneficio bonus grant funding donation premium subsidy toll net
-    netto gross brutto order_value deal_value contract_value ausgabe einnahme presupuesto gastado`,
+    salary salaries wage wages gehalt lohn salaire salario sueldo kurs cours prezzo prezzi stipendio
+    affitto`,
+  balance: 'balance saldo solde kontostand',
+  money: `subtotal gesamtbetrag amount amt revenue sales cost spend spending expense profit loss income
+    earnings fee charge payment paid payroll payout refund deposit withdrawal credit debit haben budget
+    tip gmv mrr arr tuition freight betrag betrage umsatz umsatze ansatz erlos erloes erlose kosten
+    ausgabe ausgaben einnahme einnahmen gewinn gewinne gebuhr gebuehr gebuhren gebuehren spende spenden
+    montant chiffre vente recette depense cout frais benefice importe monto venta ingreso gasto coste
+    costo beneficio bonus grant funding donation premium subsidy toll net netto gross brutto order_value
+    deal_value contract_value presupuesto gastado`,
 
-  quantity: `qty quantity units menge stuck stueck stk verbrauch absatz quantite cantidad unidades
+  quantity: `qty quantity units credits menge stuck stueck stk verbrauch absatz quantite cantidad unidades
     output production produktion produccion consumption consommation consumo harvest ernte recolte
     cosecha attendance sold spent pax reach visitors besucher gaste gaeste teilnehmer personen kunden
     stimmen fahrten verkaufe verkaeufe rainfall rain precipitation niederschlag pluie lluvia snowfall`,
@@ -42,12 +45,12 @@ const MEASURING = {
   duration: 'hours minutes stunden minuten heures horas minutos overtime downtime',
   /** A state at one time, or a mark. It says something only as it is or on average. */
   level: `age alter edad score scores rating ratings mark marks grade grades nota points punkte puntos
-    ranks temperature temp temps temperatur temperatura speed weight gewicht poids peso height hohe
-    hoehe hauteur altura length width depth stock inventory bestand reading odometer mileage duration
-    dauer duree duracion latency delay wait waiting response resolution runtime capacity free available
-    remaining pressure days tage jours dias weeks months monate meses years density employees
-    mitarbeiter concentration quality satisfaction bmi ph seconds milliseconds ms limit stars headcount
-    population einwohner`,
+    ranks temperature temp temps temperatur temperatura speed geschwindigkeit vitesse velocidad weight
+    gewicht poids peso height hohe hoehe hauteur altura altitude elevation length width depth stock
+    inventory bestand stand reading odometer mileage kilometrage duration dauer duree duracion latency
+    delay wait waiting response resolution runtime capacity free available remaining pressure days tage
+    jours dias weeks months monate meses years density employees mitarbeiter concentration quality
+    satisfaction bmi ph seconds milliseconds ms limit stars headcount population einwohner`,
 } as const satisfies Record<string, string>
 
 const SENSES = {
@@ -99,9 +102,9 @@ for (const [sense, words] of Object.entries(SENSES) as [Sense, string][])
   for (const word of wordsOf(words)) if (!senseOf.has(word)) senseOf.set(word, sense)
 
 /** They also end other words: `Kundennummer`, `unitprice`. Others would do so by chance: "operating", "voltage". */
-const ENDINGS = wordsOf(`id code qty quantity nr nummer number datum jahr year monat month quartal
-  preis preise price betrag amount gross umsatz kosten summe menge anzahl zahl bestand gewicht dauer
-  quote anteil prozent percent`)
+const ENDINGS = wordsOf(`id code qty quantity nr nummer number datum jahr year monat month quartal preis
+  preise price betrag amount gross umsatz kosten summe menge anzahl zahl bestand stand gewicht gehalt
+  lohn miete kurs dauer quote anteil prozent percent ziel plan`)
 
 const findEnding = (word: string): Sense | undefined =>
   senseOf.get(ENDINGS.find((ending) => word.length > ending.length + 2 && word.endsWith(ending)) ?? '')
@@ -109,8 +112,14 @@ const findEnding = (word: string): Sense | undefined =>
 /** "guests", "pieces", "Buchungen", but not "status" */
 const isPlural = (word: string): boolean => word.length > 3 && /(?:[^\d\Wsui]s|ungen)$/.test(word)
 
+/** "refunds" are money like a "refund", but "responses" are no time to respond. */
+const findPlural = (word: string): Sense | undefined => {
+  const single = senseOf.get(word.slice(0, -1))
+  return single === 'money' || single === 'price' || single === 'balance' ? single : 'plural'
+}
+
 const findSense = (word: string): Sense | undefined =>
-  senseOf.get(word) ?? findEnding(word) ?? (isPlural(word) ? 'plural' : undefined)
+  senseOf.get(word) ?? findEnding(word) ?? (isPlural(word) ? findPlural(word) : undefined)
 
 /** What each of a name's words means. The list has a few pairs, too, such as `order_value`. */
 export const findSenses = (words: string[]): (Sense | undefined)[] =>

@@ -122,7 +122,7 @@ test('the columns of a scorecard find their roles', () => {
     bandMinField: 'Target_Min',
     bandMaxField: 'Target_Max',
     periodRollup: 'latest_period',
-    actualAggregation: 'AVG',
+    actualAggregation: 'SUM',
     sparklineGranularity: 'month',
   })
 })
