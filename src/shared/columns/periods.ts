@@ -35,13 +35,16 @@ const readNames = (part: 'month' | 'weekday', count: number, step: number): Map<
 const getMonths = once(() => readNames('month', 12, 31).set('mrz', 3))
 const getWeekdays = once(() => readNames('weekday', 7, 1))
 
-/** "2024 Q1", "March 2024", "Jan-24". Without its mark, the 24 may be a day. */
-const YEAR_RE = /^(\d{4})(?!\d|$)[\s/-]*|(?:\b|(?<=[a-z]))[\s./-]*(\d{4})$|\s?['’-](\d\d)$/i
+/** "2024 Q1", "2024M07", "March 2024", "Jan-24", "3Q24", "Q3 24". Without a mark or a quarter, the 24 may be a day. */
+const YEAR_RE =
+  /^(\d{4})(?!\d|$)[\s/-]*(?:m(?=\d\d$))?|(?:\b|(?<=[a-z]))[\s./-]*(\d{4})$|(?:\s?['’-]|(?<=^[1-4]q) ?|(?<=^q[1-4])[ /])(\d\d)$/i
+/** "Q3 FY24", "FY2024 Q3" */
+const FISCAL_YEAR_RE = /(?<!\p{L})(?:fy|sy|gj) ?(\d\d(?:\d\d)?)(?!\d)/iu
 /** "2024", "2024/25", "FY24" */
 const SEASON_RE = /^(?:fy|sy|gj|y)? ?(\d{4})(?:[/–-](?:\d\d)?(\d\d))?$|^(?:fy|sy|gj) ?(\d\d)$/i
 const NUMBERED: [Period['kind'], RegExp][] = [
   ['quarter', /^(?:q|qtr|quarter|quartal) ?([1-4])$/i],
-  ['quarter', /^([1-4])\. quartal$/i],
+  ['quarter', /^([1-4])(?:q|\. quartal)$/i],
   ['week', /^(?:w|wk|week|kw) ?(\d{1,2})$/i],
 ]
 /** Without a whole year, "T1" may be a tank and "H2" a hall. */
@@ -67,11 +70,12 @@ const readMonth = (text: string): Period | null => {
 const LONGEST = 20
 
 export const readPeriod = (label: string): Period | null => {
-  const text = label.trim()
-  if (text.length > LONGEST) return null
-  const [season, first = '', second, short = first] = SEASON_RE.exec(text) ?? []
+  const written = label.trim()
+  if (written.length > LONGEST) return null
+  const [season, first = '', second, short = first] = SEASON_RE.exec(written) ?? []
   if (season && (!second || Number(second) === (Number(first) + 1) % 100))
     return { kind: 'year', rank: readYear(short) }
+  const text = written.replace(FISCAL_YEAR_RE, (_, year: string) => ` ${readYear(year)} `).trim()
   const found = YEAR_RE.exec(text)
   const year = found ? readYear(found[1] ?? found[2] ?? found[3] ?? '') : 0
   const rest = found ? text.replace(found[0], '') : text

@@ -15,9 +15,7 @@ type Order = (a: DistinctValue, b: DistinctValue) => number
 const CALENDAR_PARTS: DateBucket[] = ['quarter', 'month', 'week', 'day']
 const YEAR_FIRST_RE = /^\d{4}(?:[-/]|$)/
 
-/** Texts that are no numbers come after the numbers. */
-const numberOf = ({ key }: DistinctValue): number =>
-  PLAIN_NUMBER_RE.test(key) ? Number(key) : Number.MAX_VALUE
+const isText = ({ key }: DistinctValue): number => Number(!PLAIN_NUMBER_RE.test(key))
 
 const chooseOrder = (values: DistinctValue[], dateBucket: DateBucket): Order => {
   const compare = orderLabels(values.map(({ key }) => key))
@@ -26,7 +24,7 @@ const chooseOrder = (values: DistinctValue[], dateBucket: DateBucket): Order => 
     values.filter(({ key }) => pattern.test(key)).length >= values.length * 0.8
   if (CALENDAR_PARTS.includes(dateBucket)) return naturally
   if (dateBucket === 'year' || mostly(YEAR_FIRST_RE)) return (a, b) => naturally(b, a)
-  if (mostly(PLAIN_NUMBER_RE)) return (a, b) => numberOf(a) - numberOf(b)
+  if (mostly(PLAIN_NUMBER_RE)) return (a, b) => isText(a) - isText(b) || naturally(a, b)
   return (a, b) => b.count - a.count || naturally(a, b)
 }
 

@@ -35,6 +35,7 @@ test.each<[CellValue[], DateBucket, string]>([
   [['2024-11-02', null, '2023-02-01'], 'quarter', 'QTR1 QTR4 (Blank)'],
   [['2023-02-01', '', '2024-11-02'], 'year', '2024 2023 (Blank)'],
   [[10, 9, 100, -1, 'n/a'], 'raw', '-1 9 10 100 n/a'],
+  [['01.2024', '12.2023', '07.2023'], 'raw', '07.2023 12.2023 01.2024'],
   [['A10', 'constructor', 'A2', 'constructor'], 'raw', 'constructor A2 A10'],
 ])('%j by %s are listed as %s', (values, dateBucket, keys) => {
   const rows = values.map((value) => ({ value }))

@@ -4,16 +4,21 @@ import { BLANK_LABEL } from './labels'
 /** The collator knows neither signs nor fractions: to it 0.15 comes after 0.2. */
 export const PLAIN_NUMBER_RE = /^-?\d+(?:\.\d+)?$/
 
+/** "07.2023" comes before "01.2024". */
+const MONTH_RE = /^(?:0?[1-9]|1[0-2])\.(?:19|20)\d\d$/
+
 const collator = new Intl.Collator(undefined, { numeric: true })
 
 /** Orders labels that belong together: blank last, periods in order of time, numbers in texts by value. */
 export const orderLabels = (labels: readonly string[]): ((a: string, b: string) => number) => {
   const readPeriod = createPeriodReader(labels)
+  const areDecimals = labels.some((label) => PLAIN_NUMBER_RE.test(label) && !MONTH_RE.test(label))
   return (a, b) => {
     if (a === b) return 0
     if (a === BLANK_LABEL) return 1
     if (b === BLANK_LABEL) return -1
-    if (PLAIN_NUMBER_RE.test(a) && PLAIN_NUMBER_RE.test(b))
+    const areMonths = !areDecimals && MONTH_RE.test(a) && MONTH_RE.test(b)
+    if (!areMonths && PLAIN_NUMBER_RE.test(a) && PLAIN_NUMBER_RE.test(b))
       return Number(a) - Number(b) || collator.compare(a, b)
     const periodA = readPeriod(a)
     const periodB = periodA && readPeriod(b)
