@@ -11,4 +11,6 @@ export interface ColumnShape {
    * likely between semicolons, where people write decimal commas.
    */
   proof?: 'sure' | 'likely' | 'semicolon'
+  /** Fits only the firsts of many months. */
+  isMonthly?: true
 }

@@ -70,5 +70,18 @@ export const shapesOfDays = (text = ''): ColumnShape[] => {
   if (mark.startsWith('.') && year === '%Y') return [sure(dayFirst)]
   const monthFirst = order('%m', '%d', year)
   const unclear = patternOf((dayFirst.layout ?? '').replace('%d', '%m'))
-  return [{ pattern: unclear, formats: [dayFirst, monthFirst] }, sure(dayFirst), sure(monthFirst)]
+  /** Monthly figures as spreadsheets save them */
+  const firsts = (format: DateFormat, other: DateFormat): ColumnShape => ({
+    pattern: patternOf((format.layout ?? '').replace('%d', '0?1')),
+    formats: [format, other],
+    proof: 'likely',
+    isMonthly: true,
+  })
+  return [
+    ...(mark.startsWith('.') ? [] : [firsts(monthFirst, dayFirst)]),
+    firsts(dayFirst, monthFirst),
+    { pattern: unclear, formats: [dayFirst, monthFirst] },
+    sure(dayFirst),
+    sure(monthFirst),
+  ]
 }

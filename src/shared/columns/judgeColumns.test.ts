@@ -52,6 +52,31 @@ test.each<[string, unknown[]]>([
   expect(readTable([column])).toEqual([values])
 })
 
+const list = (count: number, write: (index: number) => string) =>
+  Array.from({ length: count }, (_, index) => write(index))
+
+test('of days that are all firsts, over two years or all twelve months, the other number is the month', () => {
+  const year = list(12, (month) => `2024-${String(month + 1).padStart(2, '0')}-01`)
+  const quarters = ['2022-07-01', '2022-10-01', '2023-01-01', '2023-04-01']
+  const read = (texts: string[]) => readTable([texts.join('|')])[0]
+  expect(read(list(12, (month) => `${month + 1}/1/2024`))).toEqual(year)
+  expect(read(list(12, (month) => `01/${month + 1}/24`))).toEqual(year)
+  expect(read(['7/1/22', '10/1/22', '1/1/23', '4/1/23'])).toEqual(quarters)
+  // Some days of January, or of any year.
+  for (const texts of [
+    list(11, (day) => `1/${day + 1}/2024`),
+    ['5/1/2023', '9/1/2024'],
+    ['1/1/2024', '2/2/2024'],
+  ])
+    expect(read(texts)).toEqual(texts)
+  const months = list(12, (month) => `${month + 1}/1/2024`).join('|')
+  expect(readTable([months, '3/4/2024'])[1]).toEqual(['2024-03-04'])
+  expect(readTable([months, '13/4/2024'])).toEqual([
+    list(12, (day) => `2024-01-${String(day + 1).padStart(2, '0')}`),
+    ['2024-04-13'],
+  ])
+})
+
 test.each([
   ['two readings', '1.250|850'],
   ['two readings', '1,250|850'],

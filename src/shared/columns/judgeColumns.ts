@@ -27,17 +27,25 @@ const matcherOf = (pattern: string): RegExp => {
 const listDays = (texts: string[], { layout, clock }: DateFormat): Set<string> =>
   new Set(layout || clock === 'zoned' ? texts : texts.map((text) => text.slice(0, ISO_DAY_LENGTH)))
 
-const fits = (texts: string[], { pattern, formats: [format] }: ColumnShape): boolean => {
+/** Over two years or all twelve months. A few days may lie anywhere. */
+const areMonthly = (days: string[]): boolean => {
+  const countOf = (start: number, end: number) => new Set(days.map((day) => day.slice(start, end))).size
+  const months = countOf(5, 7)
+  return months === 12 || (months > 1 && countOf(0, 4) > 1 && countOf(0, 7) > 3)
+}
+
+const fits = (texts: string[], { pattern, formats: [format], isMonthly }: ColumnShape): boolean => {
   const matcher = matcherOf(pattern)
   if (!texts.every((text) => matcher.test(text))) return false
   if (format.type !== 'date') return true
   // The calendar has no 30 February.
-  return [...listDays(texts, format)].every((text) => readText(text, format) !== null)
+  const days = [...listDays(texts, format)].map((text) => readText(text, format))
+  return days.every((day) => day !== null) && (!isMonthly || areMonthly(days.map(String)))
 }
 
 /** Days of the month vary more than years, so "24/01/13" and "24/01/14" may begin with the year. */
-const mayBeginWithYear = (texts: string[], [format]: ColumnShape['formats']): boolean => {
-  if (format.type !== 'date' || !/^%d\W+%m\W+%y/.test(format.layout ?? '')) return false
+const mayBeginWithYear = (texts: string[], { formats: [format], isMonthly }: ColumnShape): boolean => {
+  if (isMonthly || format.type !== 'date' || !/^%d\W+%m\W+%y/.test(format.layout ?? '')) return false
   const countOf = (place: number) => new Set(texts.map((text) => text.match(/\d+/g)?.[place])).size
   return countOf(2) > countOf(0)
 }
@@ -53,7 +61,7 @@ const findCommonShape = (texts: readonly string[]): ColumnShape | undefined => {
   const find = (shapes: ColumnShape[]) => shapes.find((shape) => fits(filled, shape))
   if (filled.length === 0) return NOTHING
   const shape = find(PLAIN_SHAPES) ?? find(shapesOfAmounts(filled)) ?? find(shapesOfDays(filled[0]))
-  return shape && mayBeginWithYear(filled, shape.formats) ? undefined : shape
+  return shape && mayBeginWithYear(filled, shape) ? undefined : shape
 }
 
 /** Most columns of texts are known by these. */
