@@ -1,8 +1,10 @@
+import { takeValues } from '@/shared/columns/describeColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { titleOfShelves } from '@/shared/insights/engine/shelf/titleOfShelves'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import type { LocationRole } from '@/shared/insights/fieldOverride'
+import { resolveCity } from '@/shared/insights/gazetteer/resolveCity'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { ClassifiedField } from './classifiedField'
@@ -105,6 +107,14 @@ const startTrend: Starter = ({ fields, measure, dimension }) => {
   }
 }
 
+/** A map without most of its places tells less than bars. */
+const withoutUnknownTowns = (field: ClassifiedField, rows: RowValues[]): ClassifiedField => {
+  if (field.geoRole !== 'city') return field
+  const towns = takeValues(rows, field.name)
+  const unknown = towns.filter((town) => !resolveCity(town))
+  return unknown.length * 2 > towns.length ? { ...field, kind: 'dimension', geoRole: 'none' } : field
+}
+
 /** Postal codes alone don't tell their country. */
 const PLACES: [role: LocationRole, mode: MapConfig['mode']][] = [
   ['country', 'choropleth'],
@@ -130,7 +140,9 @@ const startRegionMap: Starter = ({ fields, measure }) => {
   return null
 }
 
-const startBars: Starter = ({ rows, measure, dimension }) => {
+const startBars: Starter = ({ fields, rows, measure, dimension: group }) => {
+  // If only a description tells what the figures are about, it names the bars.
+  const dimension = group ?? (measure && fields.find(({ meaning }) => meaning.role === 'text'))
   if (!dimension) return null
   // Periods run from left to right, in their own order.
   const isPeriod = dimension.meaning.role === 'period'
@@ -186,7 +198,9 @@ export const autoBuildInitialEncoding = (
 ): StarterInsight => {
   // A date that no row has, such as that of a deletion, would draw nothing.
   const filled = classifiedFields.filter(({ stats }) => stats.nonNullCount > 0)
-  const fields = filled.length > 0 ? filled : classifiedFields
+  const fields = (filled.length > 0 ? filled : classifiedFields).map((field) =>
+    withoutUnknownTowns(field, rows),
+  )
   const measures = fields.filter(({ kind }) => kind === 'measure')
   const dimensions = fields.filter(({ kind }) => kind === 'dimension')
   const dimension = pickBestDimension(dimensions)

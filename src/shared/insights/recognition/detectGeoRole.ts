@@ -1,6 +1,5 @@
 import { toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { GeoRole } from '@/shared/insights/fieldOverride'
-import { resolveCity } from '@/shared/insights/gazetteer/resolveCity'
 import { isKnownCountry, resolveCountry } from '@/shared/insights/gazetteer/resolveCountry'
 import { FIRST_ZIP, LAST_ZIP } from '@/shared/insights/gazetteer/resolvePostalCode'
 import { isKnownState } from '@/shared/insights/gazetteer/resolveState'
@@ -83,8 +82,7 @@ const NAMED_ROLES: NamedRole[] = [
   {
     role: 'city',
     fits: (name) => CITY_NAME_RE.test(name) || CITY_SUFFIX_RE.test(name),
-    // A map without most of its places tells less than bars.
-    holds: (samples) => share(samples, (value) => isWord(value) && resolveCity(value) !== null) >= 0.5,
+    holds: (samples) => share(samples, isWord) >= 0.85,
   },
 ]
 

@@ -231,6 +231,27 @@ test.each([
   expect(starter.visualType).toBe(visualType)
 })
 
+test('towns open as a map if it knows half of them, else as bars', () => {
+  const fields = [fieldOf('town', 'geo', { geoRole: 'city' }), sales]
+  const open = (...towns: string[]) => {
+    const { visualType, encoding } = autoBuildInitialEncoding(
+      fields,
+      towns.map((town) => ({ town })),
+    )
+    return [visualType, encoding.x?.field]
+  }
+  expect(open('Paris', 'Little Snoring')).toEqual(['geo_region', 'town'])
+  expect(open('Paris', 'Little Snoring', 'Great Snoring')).toEqual(['bar', 'town'])
+})
+
+test('a description names the bars if nothing else can', () => {
+  const about = fieldOf('FundDescription', 'dimension')
+  const fieldsOfBars = (...fields: ClassifiedField[]) => autoBuildInitialEncoding(fields).encoding.x?.field
+  expect(fieldsOfBars(about, sales)).toBe('FundDescription')
+  expect(fieldsOfBars(about, region, sales)).toBe('region')
+  expect(autoBuildInitialEncoding([fieldOf('order_id', 'dimension'), sales]).visualType).toBe('kpi')
+})
+
 test('a table of a single day opens by its categories', () => {
   const today = fieldOf('day', 'date', { minDate: '2024-01-01', maxDate: '2024-01-01' })
   expect(autoBuildInitialEncoding([today, region, sales])).toMatchObject({
