@@ -47,10 +47,11 @@ const MEASURING = {
   level: `age alter edad score scores rating ratings mark marks grade grades nota points punkte puntos
     ranks temperature temp temps temperatur temperatura speed geschwindigkeit vitesse velocidad weight
     gewicht poids peso height hohe hoehe hauteur altura altitude elevation length width depth stock
-    inventory bestand stand reading odometer mileage kilometrage duration dauer duree duracion latency
-    delay wait waiting response resolution runtime capacity free available remaining pressure days tage
-    jours dias weeks months monate meses years density employees mitarbeiter concentration quality
-    satisfaction bmi ph seconds milliseconds ms limit stars headcount population einwohner`,
+    inventory bestand reading zahlerstand odometer mileage kilometerstand kilometrage duration dauer
+    duree duracion latency delay wait waiting response resolution runtime capacity free available
+    remaining pressure days tage jours dias weeks months monate meses years density employees
+    mitarbeiter concentration quality satisfaction bmi ph seconds milliseconds ms limit stars headcount
+    population einwohner`,
 } as const satisfies Record<string, string>
 
 const SENSES = {
@@ -103,8 +104,8 @@ for (const [sense, words] of Object.entries(SENSES) as [Sense, string][])
 
 /** They also end other words: `Kundennummer`, `unitprice`. Others would do so by chance: "operating", "voltage". */
 const ENDINGS = wordsOf(`id code qty quantity nr nummer number datum jahr year monat month quartal preis
-  preise price betrag amount gross umsatz kosten summe menge anzahl zahl bestand stand gewicht gehalt
-  lohn miete kurs dauer quote anteil prozent percent ziel plan`)
+  preise price betrag amount gross umsatz kosten summe menge anzahl zahl bestand gewicht gehalt
+  lohn miete kurs dauer quote anteil prozent percent ziel`)
 
 const findEnding = (word: string): Sense | undefined =>
   senseOf.get(ENDINGS.find((ending) => word.length > ending.length + 2 && word.endsWith(ending)) ?? '')
