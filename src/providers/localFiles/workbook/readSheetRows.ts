@@ -1,4 +1,5 @@
 import { toDayText } from '@/shared/data/dateText'
+import { groupBy } from '@/shared/groupBy'
 import type { CellStyle } from './cellStyles'
 import { createTextReader, decodeEscapes } from './sharedStrings'
 import { createXmlScanner, readAttribute } from './xmlScanner'
@@ -99,24 +100,52 @@ const readColumnIndex = (address: string | undefined, previous: number): number 
   return column - 1
 }
 
-/** A value in merged cells holds for all their rows. */
-const fillMerged = (rows: readonly SheetValue[][], range: string): void => {
-  const [from = '', to = from] = range.split(':')
-  const [first = 0, last = 0] = [from, to].map((address) => Number(/\d+/.exec(address)))
-  const column = readColumnIndex(from, -1)
-  const value = rows[first]?.[column]
-  if (value === undefined) return
-  for (const row of rows.slice(first + 1, last + 1)) if (row) row[column] = value
+interface SheetRow {
+  /** Its number in the sheet. */
+  row: number
+  values: SheetValue[]
 }
 
-/** Hands over each row that the sheet holds; columns without a value are left out. Merged cells are filled at the end. */
+interface MergedCells {
+  column: number
+  first: number
+  last: number
+}
+
+const readMerged = (range: string): MergedCells => {
+  const [from = '', to = from] = range.split(':')
+  const [first = 0, last = 0] = [from, to].map((address) => Number(/\d+/.exec(address)))
+  return { column: readColumnIndex(from, -1), first, last }
+}
+
+/** A value in merged cells holds for all their rows. They may reach far beyond the last one, but never overlap. */
+const fillMerged = (rows: readonly SheetRow[], merged: readonly MergedCells[]): void => {
+  const beginning = groupBy(merged, ({ first }) => first)
+  const open = new Map<number, { value: SheetValue; last: number }>()
+  for (const { row, values } of rows) {
+    for (const [column, { value, last }] of open) {
+      if (row > last) open.delete(column)
+      else values[column] = value
+    }
+    for (const { column, last } of beginning.get(row) ?? []) {
+      const value = values[column]
+      if (value !== undefined) open.set(column, { value, last })
+    }
+  }
+}
+
+/**
+ * Hands over each row that the sheet holds; columns without a value are left out. Returns what fills the merged cells:
+ * they may hold far more than the file.
+ */
 export const readSheetRows = async (
   archive: ZipArchive,
   path: string,
   context: CellContext,
   onRow: (values: SheetValue[]) => void,
-): Promise<void> => {
-  const rows: SheetValue[][] = []
+): Promise<() => void> => {
+  const rows: SheetRow[] = []
+  const merged: MergedCells[] = []
   let row = 0
   let values: SheetValue[] = []
   let column = -1
@@ -141,7 +170,7 @@ export const readSheetRows = async (
         values = []
         column = -1
       } else if (name === 'mergeCell') {
-        fillMerged(rows, readAttribute(attributes, 'ref') ?? '')
+        merged.push(readMerged(readAttribute(attributes, 'ref') ?? ''))
       } else if (type === 'inlineStr') inlineText.open(name, attributes)
     },
     text: (part) => {
@@ -154,10 +183,11 @@ export const readSheetRows = async (
         if (text !== '') values[column] = readValue(type, text, style, context)
         type = undefined
       } else if (name === 'row') {
-        if (values.length > 0) rows[row] = values
+        if (values.length > 0) rows.push({ row, values })
         onRow(values)
       } else if (type === 'inlineStr') inlineText.close(name)
     },
   })
   await archive.readText(path, scan)
+  return () => fillMerged(rows, merged)
 }

@@ -65,16 +65,19 @@ const readSheet = async (
 ): Promise<SourceTable> => {
   const rows: SheetValue[][] = []
   let characters = 0
-  await readSheetRows(archive, path, context, (values) => {
+  let width = 0
+  const fillMerged = await readSheetRows(archive, path, context, (values) => {
+    width = Math.max(width, values.length)
     if (rows.length === 0) {
       if (toLabels(values).some((label) => label !== '')) rows.push(values)
       return
     }
-    const cells = values.map(readCell).filter(holdsValue)
+    const cells = Object.values(values).map(readCell).filter(holdsValue)
     for (const cell of cells) characters += typeof cell === 'string' ? cell.length : 1
-    if (characters > mostCharacters) throw new LongReadError()
     if (cells.length > 0) rows.push(values)
+    if (Math.max(characters, rows.length * width) > mostCharacters) throw new LongReadError()
   })
+  fillMerged()
 
   const { headerRow, names: labels, linesAbove } = findHeadings(rows.slice(0, HEADER_SAMPLE).map(toLabels))
   const dataRows = rows.slice(headerRow + 1)
@@ -86,7 +89,6 @@ const readSheet = async (
     })
   }
   const places = [...filled].sort((a, b) => a - b)
-  if (dataRows.length * places.length > mostCharacters) throw new LongReadError()
   const columnNames = nameDuckDbColumns(places.map((place) => labels[place] || `Column_${place + 1}`))
   const oddWords = places.flatMap((place, index) => {
     const word = takeOutDashes(dataRows, place)

@@ -83,7 +83,8 @@ const readCells = async (cells: string, startsIn1904 = false) => {
   const cellStyles = await readCellStyles(archive, 'styles')
   const rows: SheetValue[][] = []
   const context = { sharedStrings: ['shared'], cellStyles, startsIn1904 }
-  await readSheetRows(archive, 'sheet', context, (values) => rows.push(values))
+  const fillMerged = await readSheetRows(archive, 'sheet', context, (values) => rows.push(values))
+  fillMerged()
   return rows
 }
 
@@ -150,6 +151,13 @@ test('a merged value holds for all its rows, and for no other column', async () 
     ['North', 'Mar'],
     ['South', 'Jan'],
   ])
+})
+
+test('merged cells that reach beyond the last row are filled in a moment', async () => {
+  const LAST = 4_294_967_294
+  const rows = `<row r="2"><c r="A2"><v>1</v></c></row><row r="${LAST}"><c r="B1"><v>2</v></c></row>`
+  const merged = `</sheetData><mergeCells>${'<mergeCell ref="A2:A99999999999"/>'.repeat(300)}</mergeCells><sheetData>`
+  expect(await readCells(rows + merged)).toEqual([[1], [1, 2]])
 })
 
 test('a cell far beyond the last column does not fill the memory', async () => {
