@@ -176,6 +176,8 @@ describe('workbooks', () => {
         [day, 20.2, 24],
         [day, 30.3, null],
         ['Sum', 60.6, 36],
+        [],
+        ['Source: accounts'],
       ],
       // The last row isn't the sum of the others, is one by chance, or goes on with the days.
       Ages: [
@@ -211,7 +213,7 @@ describe('workbooks', () => {
       'Days (Day DATE, Fee BIGINT): 4',
     ])
     expect((await provider.getCatalog('test')).notices).toEqual([
-      'Passed over as titles or totals in 3 tables: Sales report 2024 · Note · Sum 60.6 36',
+      'Passed over as titles or totals in 3 tables: Sales report 2024 · Note · Sum 60.6 36 · Source: accounts',
     ])
   })
 

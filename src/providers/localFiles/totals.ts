@@ -1,14 +1,27 @@
 const TOTAL =
-  /total|\bsum\b|summ?[ae]|gesamt|somme|soma\b|razem|celkem|spolu|összesen|yhteensä|toplam|итог|всего|разом|σύνολο|合[計计]|[總总][計计]|합계|총계/iu
+  /total|(?<!\p{L})(?:sum(?:as?)?|sommes?|soma|spolu)(?!\p{L})|summ[ae]n?(?!\p{L})|gesamt|razem|celkem|összesen|yhteensä|toplam|итог|всего|разом|σύνολο|合[計计]|[總总][計计]|합계|총계/iu
 
 const findStart = (row: readonly string[]): number => row.findIndex((text) => text !== '')
 
+/** Remarks such as "Source: …" stand alone in their line. */
+const isRemark = (row: readonly string[]): boolean =>
+  row.filter(Boolean).every((text, place) => place === 0 && /\p{L}/u.test(text))
+
+/** So many rows at the end may hold the totals and what stands below them. */
+export const LAST_ROWS = 20
+
 /**
- * Whether the last row is called a total, or has no name where the row above it has one. The numbers of a small table
- * may add up by chance.
+ * The places that the totals may have, counted from the end. They are called so, or have no name where the row above has
+ * one, and only remarks stand below them. The numbers of a small table may add up by chance.
  */
-export const isCalledTotal = (last: readonly string[], above: readonly string[]): boolean =>
-  last.some((text) => TOTAL.test(text)) || findStart(last) > findStart(above)
+export const findTotals = (lastRows: readonly (readonly string[])[]): number[] => {
+  const lowest = lastRows.findLastIndex((row) => !isRemark(row))
+  return lastRows.flatMap((row, place) => {
+    const isCalledTotal =
+      row.some((text) => TOTAL.test(text)) || findStart(row) > findStart(lastRows[place - 1] ?? row)
+    return place >= lowest && isCalledTotal ? [lastRows.length - place] : []
+  })
+}
 
 /** A total stands below so many rows at least. */
 export const FEWEST_ADDED = 3

@@ -80,6 +80,20 @@ test.each([
   ['one column, but not the other', 'Name,Age,Size\nAnn,5,2\nBo,7,2\nCy,6,2\nTotal,18,2\n', 4],
   ['by chance', 'Name,Children\nAnn,1\nBo,2\nCy,3\nDi,6\n', 4],
   ['two others, which may be chance', 'Name,Fee\nAnn,5\nBo,7\nTotal,12\n', 3],
+  [
+    'the columns, above a remark',
+    'Ort;Leute\nUlm;5\nHof;7\nJena;6\nGesamt;18\n\nQuelle: Gesamtregister\n',
+    3,
+  ],
+  [
+    "the columns, above a spreadsheet's remarks",
+    'Ort;Leute\nUlm;5\nHof;7\nJena;6\n;18\n;\nStand: 2024;\nVorläufig;\n',
+    3,
+  ],
+  ['nothing: a remark', 'Ort;Leute\nUlm;5\nHof;7\nJena;6\nQuelle: Register\n', 4],
+  ['nothing: "Consumer" and "Sommer"', 'Kind;Calls\nBusiness;0\nSommer;0\nHome;0\nConsumer;0\n', 4],
+  ['by chance, but is called Consumer', 'Kind;Calls\nBusiness;1\nPublic;2\nHome;3\nConsumer;6\n', 4],
+  ['zeros', 'Kind;Calls\nA;0\nB;0\nC;0\nTotal;0\n', 4],
   ['by chance on the next day', 'Day,Fee\n2024-01-05,5\n2024-01-06,5\n2024-01-07,5\n2024-01-08,15\n', 4],
 ])('whether a last row that adds up is passed over: %s', async (_what, content, rows) => {
   expect((await load(content)).lines.slice(1)).toHaveLength(rows)

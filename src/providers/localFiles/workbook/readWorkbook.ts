@@ -2,7 +2,7 @@ import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
 import { findHeadings, HEADER_SAMPLE, NO_VALUE_RE } from '@/providers/localFiles/findHeadings'
-import { FEWEST_ADDED, isCalledTotal, isSum } from '@/providers/localFiles/totals'
+import { FEWEST_ADDED, findTotals, isSum, LAST_ROWS } from '@/providers/localFiles/totals'
 import { readCellStyles } from './cellStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
@@ -44,17 +44,21 @@ const takeOutDashes = (rows: SheetValue[][], place: number): string | undefined 
   return undefined
 }
 
-const endsWithTotals = (rows: SheetValue[][]): boolean => {
-  const last = rows.at(-1) ?? []
-  const above = rows.slice(0, -1)
-  if (above.length < FEWEST_ADDED || !isCalledTotal(toLabels(last), toLabels(above.at(-1) ?? [])))
-    return false
-  const addUp = (place: number): number =>
-    above.reduce((sum, row) => sum + Number(typeof row[place] === 'number' && row[place]), 0)
-  return (
-    last.some((value) => typeof value === 'number') &&
-    last.every((value, place) => typeof value !== 'number' || isSum(value, addUp(place)))
-  )
+/** Takes a row that adds up those above it out of a sheet, and the remarks below it. */
+const takeOutTotals = (rows: SheetValue[][]): SheetValue[][] => {
+  const addsUp = (place: number): boolean => {
+    const totals = rows.at(-place) ?? []
+    const above = rows.slice(0, -place)
+    const addUp = (column: number): number =>
+      above.reduce((sum, row) => sum + Number(typeof row[column] === 'number' && row[column]), 0)
+    return (
+      above.length >= FEWEST_ADDED &&
+      totals.some((value) => typeof value === 'number' && value !== 0) &&
+      totals.every((value, column) => typeof value !== 'number' || isSum(value, addUp(column)))
+    )
+  }
+  const place = findTotals(rows.slice(-LAST_ROWS).map(toLabels)).find(addsUp)
+  return place ? rows.splice(-place) : []
 }
 
 const readSheet = async (
@@ -81,7 +85,7 @@ const readSheet = async (
 
   const { headerRow, names: labels, linesAbove } = findHeadings(rows.slice(0, HEADER_SAMPLE).map(toLabels))
   const dataRows = rows.slice(headerRow + 1)
-  const totals = endsWithTotals(dataRows) ? toLabels(dataRows.pop() ?? []).filter(Boolean) : []
+  const totals = takeOutTotals(dataRows)
   const filled = new Set(labels.keys())
   for (const values of dataRows) {
     values.forEach((value, place) => {
@@ -102,7 +106,7 @@ const readSheet = async (
       dataRows.some((values) => isDate(values[place])) ? { dataType: 'date' } : {},
     ),
     rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
-    passedOver: [...linesAbove, totals.join(' ')].filter(Boolean),
+    passedOver: [...linesAbove, ...totals.map((row) => toLabels(row).filter(Boolean).join(' '))],
     oddWords,
   }
 }
