@@ -37,10 +37,14 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['numbered columns', 'Name;0.5;1.5;2.5\nAnn;8;0;8\nBo;1;2;3\n', [['Name', '0.5', '1.5', '2.5'], ['Ann', 8, 0, 8], ['Bo', 1, 2, 3]]],
   ['a short header above texts', 'Pupil;Marks;\nAnn;A;B\nBo;B;B\nCy;A;A\n', [['Pupil', 'Marks', 'column2'], ['Ann', 'A', 'B'], ['Bo', 'B', 'B'], ['Cy', 'A', 'A']]],
   ['a short header, and a number among texts', 'Home;Door;\nA;b;x\nB;a;x\n7;c;y\n', [['Home', 'Door', 'column2'], ['A', 'b', 'x'], ['B', 'a', 'x'], ['7', 'c', 'y']]],
+  ['one name for many members', 'group,members\nA,Ann,Bo\nB,Cy,Di,Ed,Flo\nC,Gus,Ida\n', [['group', 'members', 'Column_3', 'Column_4', 'Column_5'], ['A', 'Ann', 'Bo', null, null], ['B', 'Cy', 'Di', 'Ed', 'Flo'], ['C', 'Gus', 'Ida', null, null]]],
+  ['a smaller table beside it', 'Town;Kind;Day;Sold\nKiel;A;2024-01-05;5;;Kind;Fee\nUlm;B;2024-01-06;7;;A;9\nHof;A;2024-01-07;8\n', [['Town', 'Kind', 'Day', 'Sold', 'Column_5', 'Column_6', 'Column_7'], ['Kiel', 'A', '2024-01-05', 5, null, 'Kind', 'Fee'], ['Ulm', 'B', '2024-01-06', 7, null, 'A', '9'], ['Hof', 'A', '2024-01-07', 8, null, null, null]]],
+  ['a list that begins in the second column', ';Task;Owner;Status\n;Mow;Ann;open;soon\n;Dig;Bo;done\n', [['column0', 'Task', 'Owner', 'Status', 'Column_5'], [null, 'Mow', 'Ann', 'open', 'soon'], [null, 'Dig', 'Bo', 'done', null]]],
   ['an unnamed column', 'id,,city\n1,x,Rome\n2,y,Paris\n', [['id', 'column1', 'city'], [1, 'x', 'Rome'], [2, 'y', 'Paris']]],
   ['a name that comes again', 'id,sum,Sum\n1,5,x\n2,7,y\n', [['id', 'sum', 'Sum_1'], [1, 5, 'x'], [2, 7, 'y']]],
   ['numbered rows', ',x,y\n0,1,2\n1,5,3\n2,7,1\n', [['column0', 'x', 'y'], [0, 1, 2], [1, 5, 3], [2, 7, 1]]],
   ['columns numbered by a program', ',0,1\nAnn,5,7\nBo,8,9\n', [['column0', '0', '1'], ['Ann', 5, 7], ['Bo', 8, 9]]],
+  ['columns numbered by a program, all of them', '0,1,2\n5,7,8\n4,4,9\n', [['0', '1', '2'], [5, 7, 8], [4, 4, 9]]],
   ['age groups', 'Code;0-9;10-19\n1;8;0\n2;1;2\n', [['Code', '0-9', '10-19'], [1, 8, 0], [2, 1, 2]]],
   ['years', ',2022,2023,2024\nN,5,6,7\nS,7,7,9\nE,1,8,2\nW,3,1,1\n', [['column0', '2022', '2023', '2024'], ['N', 5, 6, 7], ['S', 7, 7, 9], ['E', 1, 8, 2], ['W', 3, 1, 1]]],
   ['days', 'Name;05.03.2024;12.03.2024\nAnn;x;x\nBo;;x\nCy;x;\n', [['Name', '05.03.2024', '12.03.2024'], ['Ann', 'x', 'x'], ['Bo', null, 'x'], ['Cy', 'x', null]]],
@@ -112,7 +116,16 @@ test('a first line of data is no header', async () => {
   expect((await load('2024-01-05\nrain\nsnow\n')).lines[1]).toEqual(['2024-01-05'])
   expect((await load('1;2;3\n2;4;6\n')).lines[1]).toEqual([1, 2, 3])
   expect((await load('5;12\n7;N/A\n8;N/A\n')).lines[1]).toEqual([5, 12])
-  expect((await load('1;12a\n2;7\n3;3b\n4;9\n5;8\n')).lines[1]).toEqual([1, '12a'])
+  expect((await load('1;12a\n2;7a\n3;3b\n4;9\n5;8\n')).lines[1]).toEqual([1, '12a'])
+})
+
+test('long lists of numbers are read in a moment', async () => {
+  const list = `${'7.25 '.repeat(50_000)}km`
+  expect((await load(`id;way\n1;${list}\n2;${list}\n`)).lines).toEqual([
+    ['id', 'way'],
+    [1, list],
+    [2, list],
+  ])
 })
 
 test.each([
@@ -156,6 +169,8 @@ test.each<[string, string, unknown[][]]>([
   ['a title', 'Report\na,b,c\nd,e,f\n', [['a', 'b', 'c'], ['d', 'e', 'f']]],
   ['one above two columns', 'Sales, 2024\n\nMonth;Sold\nJan;5\nFeb;7\n', [['Month', 'Sold'], ['Jan', 5], ['Feb', 7]]],
   ['one above two columns of texts', 'Unit 3\nEnglish;German\ncat;Katze\ndog;Hund\n', [['English', 'German'], ['cat', 'Katze'], ['dog', 'Hund']]],
+  ['one above repeated headings', 'Sales report\nDay;Name;Sum\n2024-01-05;Ann;5\nDay;Name;Sum\n2024-01-06;Bo;7\n', [['Day', 'Name', 'Sum'], ['2024-01-05', 'Ann', '5'], ['Day', 'Name', 'Sum'], ['2024-01-06', 'Bo', '7']]],
+  ['one above repeated headings of texts', 'Members\nName;Town\nAnn;Ulm\nBo;Kiel\nName;Town\nCy;Rome\n', [['Name', 'Town'], ['Ann', 'Ulm'], ['Bo', 'Kiel'], ['Name', 'Town'], ['Cy', 'Rome']]],
   ["a spreadsheet's title", 'Report;;;\n;;;\n2023;2024;Region;Note\n5;7;North;\n6;8;South;\n', [['2023', '2024', 'Region', 'Note'], [5, 7, 'North', null], [6, 8, 'South', null]]],
   ['one above numbered rows', 'Sales per region\nRegion,2023,2024\nRegion 1,15,20\nRegion 2,30,40\nRegion 3,10,25\n', [['Region', '2023', '2024'], ['Region 1', 15, 20], ['Region 2', 30, 40], ['Region 3', 10, 25]]],
   ['a title of two cells', `Sales per region, 2024\nRegion,2023,2024\n${'North,15,20\n'.repeat(4)}`, [['Region', '2023', '2024'], ...Array(4).fill(['North', 15, 20])]],
