@@ -34,16 +34,16 @@ const OTHER_ALPHABETS: typeof ALPHABETS = [
   ['windows-874', 'กขคฆงจฉชซฌญฎฏฐฑฒณดตถทธนบปผฝพฟภมยรฤลวศษสหฬอฮฯะัาำิีึืฺุูเแโใไๅๆ็่้๊๋์ํ'],
 ]
 
-/** Two bytes a character, and with which ones the common characters begin. */
-const ASIAN_ENCODINGS: [encoding: string, pair: string, usual: RegExp][] = [
+/** Two bytes a character, and with which ones the common characters begin. Kana tell Japanese from Chinese. */
+const ASIAN_ENCODINGS: [encoding: string, pair: string, usual: RegExp, needed?: RegExp][] = [
   ['shift_jis', String.raw`[\x81-\x9f\xe0-\xfc][\x40-\xfc]`, /^[\x81-\x83\x88-\x97]/],
   ['euc-kr', String.raw`[\x81-\xfe]{2}`, /^[\xa1\xa3\xb0-\xc8]/],
-  ['euc-jp', String.raw`[\x81-\xfe]{2}`, /^[\x8e\xa1\xa3-\xa5\xb0-\xcf]/],
+  ['euc-jp', String.raw`[\x81-\xfe]{2}`, /^[\x8e\xa1\xa3-\xa5\xb0-\xcf]/, /^[\x8e\xa4\xa5]/],
   ['gb18030', String.raw`[\x81-\xfe]{2}`, /^[\xa1\xa3\xb0-\xd7]/],
   ['big5', String.raw`[\x81-\xfe][\x40-\xfe]`, /^[\xa1-\xc6]/],
 ]
 
-const FEWEST_PAIRS = 10
+const FEWEST_PAIRS = 5
 
 const findAsianEncoding = (sample: string): string | undefined => {
   const decodes = (encoding: string): boolean => {
@@ -55,12 +55,13 @@ const findAsianEncoding = (sample: string): string | undefined => {
       return false
     }
   }
-  return ASIAN_ENCODINGS.find(([encoding, pair, usual]) => {
+  return ASIAN_ENCODINGS.find(([encoding, pair, usual, needed = usual]) => {
     // One by one, as in "it’s", they belong to other languages.
     const words = sample.match(new RegExp(`(?:${pair}){2,50}`, 'g')) ?? []
     const pairs = words.flatMap((word) => word.match(new RegExp(pair, 'g')) ?? [])
     const isUsual = pairs.filter((bytes) => usual.test(bytes)).length >= pairs.length * 0.9
-    return pairs.length >= FEWEST_PAIRS && isUsual && decodes(encoding)
+    const isNeeded = pairs.some((bytes) => needed.test(bytes))
+    return pairs.length >= FEWEST_PAIRS && isUsual && isNeeded && decodes(encoding)
   })?.[0]
 }
 

@@ -153,8 +153,13 @@ test.each([
 
 test.each([
   ['shift_jis', '日付 内容 出金金額 入金', '93fa957420 93e0976520 8f6f8be08be08a7a20 93fc8be0'],
-  ['euc-jp', '日付 内容 出金金額 入金', 'c6fcc9d520 c6e2cdc620 bdd0b6e2b6e2b3db20 c6feb6e2'],
+  ['euc-jp', 'お支払 日付 内容', 'a4aabbd9caa720 c6fcc9d520 c6e2cdc6'],
   ['gbk', '交易日期 摘要 支出金额', 'bdbbd2d7c8d5c6da20 d5aad2aa20 d6a7b3f6bdf0b6ee'],
+  ['gbk', '姓名 城市 电话', 'd0d5c3fb20 b3c7cad020 b5e7bbb0'],
+  ['gbk', '苹果 库存 数量 物理 金额 本科', 'c6bbb9fb20 bfe2b4e620 cafdc1bf20 ceefc0ed20 bdf0b6ee20 b1bebfc6'],
+  ['big5', '姓名 城市 電話', 'a96da65720 abb0a5ab20 b971b8dc'],
+  ['shift_jis', '氏名 住所 合計', '8e8196bc20 8f5a8f8a20 8d878c76'],
+  ['euc-kr', '이름 도시 주소', 'c0ccb8a720 b5b5bdc320 c1d6bcd2'],
   ['big5', '交易日期 摘要 支出金額', 'a5e6a9f6a4e9b4c120 ba4bad6e20 a4e4a558aaf7c342'],
   ['euc-kr', '거래일자 적요 출금액 입금액', 'b0c5b7a1c0cfc0da20 c0fbbfe420 c3e2b1ddbed720 c0d4b1ddbed7'],
 ])('%s is told by how its characters begin', async (_encoding, text, bytes) => {
