@@ -1,6 +1,7 @@
-import { afterAll, describe, expect, test } from 'vitest'
+import { afterAll, describe, expect, test, vi } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildScorecardResult'
+import { findLatestDay } from '@/shared/insights/engine/scorecard/rowDays'
 import { COMPARISON_PRESETS, type ComparisonPreset } from '@/shared/insights/scorecard/scorecardPeriod'
 import { generateScorecardSql } from '@/shared/insights/scorecardSql/generateScorecardSql'
 import type {
@@ -399,6 +400,21 @@ test.each(Object.entries(CLOSINGS))(
     expect(flatMetrics).toMatchObject([{ actual, prior }])
   },
 )
+
+test('where a day begins earlier than in UTC, SQLite and the page count the rows of today', async () => {
+  vi.stubEnv('TZ', 'AHEAD-24')
+  const now = new Date()
+  const dayIn = (days: number) => isoDay(now.getFullYear(), now.getMonth(), now.getDate() + days)
+  const rows = ['2024-02-05', dayIn(0), dayIn(1)].map((sold) => ({ sold }))
+  expect(findLatestDay(rows, 'sold')).toBe(Date.parse(dayIn(0)))
+  const engine = await openEngine.sqlite()
+  await engine.run('CREATE TABLE sales (sold DATE, amount INTEGER)')
+  await engine.run(`INSERT INTO sales VALUES ${rows.map(({ sold }) => `('${sold}', 1)`)}`)
+  const found = await engine.run(generateScorecardSql('sqlite', periods({ preset: 'mtd' })))
+  expect(found.rows.map((row) => row.at(-1))).toEqual([dayIn(0)])
+  engine.close()
+  vi.unstubAllEnvs()
+})
 
 test.each(['tsql', 'postgres', 'mysql', 'oracle', 'sqlite', 'duckdb'] as const)(
   'the read-only guard lets every form pass in %s',
