@@ -401,20 +401,27 @@ test.each(Object.entries(CLOSINGS))(
   },
 )
 
-test('where a day begins earlier than in UTC, SQLite and the page count the rows of today', async () => {
-  vi.stubEnv('TZ', 'AHEAD-24')
-  const now = new Date()
-  const dayIn = (days: number) => isoDay(now.getFullYear(), now.getMonth(), now.getDate() + days)
-  const rows = ['2024-02-05', dayIn(0), dayIn(1)].map((sold) => ({ sold }))
-  expect(findLatestDay(rows, 'sold')).toBe(Date.parse(dayIn(0)))
-  const engine = await openEngine.sqlite()
-  await engine.run('CREATE TABLE sales (sold DATE, amount INTEGER)')
-  await engine.run(`INSERT INTO sales VALUES ${rows.map(({ sold }) => `('${sold}', 1)`)}`)
-  const found = await engine.run(generateScorecardSql('sqlite', periods({ preset: 'mtd' })))
-  expect(found.rows.map((row) => row.at(-1))).toEqual([dayIn(0)])
-  engine.close()
-  vi.unstubAllEnvs()
-})
+test.each([
+  ['sqlite', 'AHEAD-24', 1],
+  ['duckdb', 'Etc/GMT+12', 0],
+] as const)(
+  'on %s and the page, a row of today is dated here or in UTC: %s',
+  async (dialect, zone, ahead) => {
+    vi.stubEnv('TZ', zone)
+    const now = new Date()
+    const dayIn = (days: number) => isoDay(now.getUTCFullYear(), now.getUTCMonth(), now.getUTCDate() + days)
+    const rows = ['2024-02-05', dayIn(ahead), dayIn(ahead + 1)].map((sold) => ({ sold }))
+    expect(findLatestDay(rows, 'sold')).toBe(Date.parse(dayIn(ahead)))
+    const engine = await openEngine[dialect]()
+    if (dialect === 'duckdb') await engine.run(`SET timezone = '${zone}'`)
+    await engine.run('CREATE TABLE sales (sold DATE, amount INTEGER)')
+    await engine.run(`INSERT INTO sales VALUES ${rows.map(({ sold }) => `('${sold}', 1)`)}`)
+    const found = await engine.run(generateScorecardSql(dialect, periods({ preset: 'mtd' })))
+    expect(found.rows.map((row) => row.at(-1))).toEqual([dayIn(ahead)])
+    engine.close()
+    vi.unstubAllEnvs()
+  },
+)
 
 test.each(['tsql', 'postgres', 'mysql', 'oracle', 'sqlite', 'duckdb'] as const)(
   'the read-only guard lets every form pass in %s',

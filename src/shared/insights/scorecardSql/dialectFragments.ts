@@ -8,6 +8,8 @@ interface DialectFragments {
   castFloatExpr: Wrap
   castDateExpr: Wrap
   currentDateExpr: string
+  /** For files, which have no clock of their own: a row may be dated by the one here or in UTC, as the page knows. */
+  lastDayExpr?: string
   /** With the distance from UTC, if the dialect's types have it. */
   nowExpr: string
   monthStartExpr: Wrap
@@ -104,6 +106,7 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     castFloatExpr: castTo('REAL'),
     castDateExpr: (value) => `DATE(${value})`,
     currentDateExpr: "DATE('now')",
+    lastDayExpr: "MAX(DATE('now'), DATE('now', 'localtime'))",
     nowExpr: 'CURRENT_TIMESTAMP',
     monthStartExpr: (date) => `DATE(${date}, 'start of month')`,
     quarterStartExpr: (date) =>
@@ -120,7 +123,10 @@ export const FRAGMENTS: Record<SqlDialect, DialectFragments> = {
     monthShareExpr: (date) =>
       `(1.0 * STRFTIME('%d', ${date}) / STRFTIME('%d', ${date}, 'start of month', '+1 months', '-1 days'))`,
   },
-  duckdb: postgres,
+  duckdb: {
+    ...postgres,
+    lastDayExpr: "GREATEST(CURRENT_DATE, CAST(CURRENT_TIMESTAMP AT TIME ZONE 'UTC' AS DATE))",
+  },
 }
 
 /** Date expressions; each bound belongs to its window. */

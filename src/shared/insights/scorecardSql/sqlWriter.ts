@@ -189,9 +189,9 @@ export const createSqlWriter = (dialect: SqlDialect) => {
     const anyDay = isGrouped ? 'any_day' : day
     const dates = [...select(`${day} AS any_day`, ...known), ...rows, `GROUP BY ${day}`]
 
-    // SQLite has no clock of its own: a row may be dated by the one here, which can be ahead of UTC.
-    const lastDay = dialect === 'sqlite' ? `MAX(${today}, DATE('now', 'localtime'))` : today
-    const latest = (condition = '') => `MAX(CASE WHEN ${anyDay} <= ${lastDay}${condition} THEN ${anyDay} END)`
+    const { lastDayExpr = today } = fragments
+    const latest = (condition = '') =>
+      `MAX(CASE WHEN ${anyDay} <= ${lastDayExpr}${condition} THEN ${anyDay} END)`
     const months = `COUNT(DISTINCT ${fragments.monthStartExpr('any_day')})`
     const ends = valueColumns.map((name, index) => {
       const alias = numbered('anchor_date', index)
