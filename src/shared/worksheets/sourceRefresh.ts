@@ -45,7 +45,7 @@ export interface SourceRefreshOutcome {
   goneRows?: FittedRows['gone']
   /** The columns with typed values that stayed when the rows beside them moved. */
   leftBehind: readonly number[]
-  /** The columns whose formulas read a row elsewhere for each row here, and nothing tells which one for some. */
+  /** The columns whose formulas read a row elsewhere for each row here, and may read the wrong ones now. */
   uncertain: readonly number[]
 }
 

@@ -27,15 +27,15 @@ test.each<[string, string, GridSpot[], string]>([
   expect(sheet.scene().session.editing?.draftText).toBe(`=SUM(${reference}`)
 })
 
-test('columns whose last cells are blank are as long as the others, and so are rows', () => {
+test('columns whose last cells are blank end with their list, whatever stands beside and below it', () => {
   const sheet = openBlank({
     ...{ A1: 'item', B1: 'debit', C1: 'credit', A2: 'tea', B2: '3', A3: 'jam', C3: '4', A4: 'tea', C4: '5' },
-    E1: '=1',
+    ...{ C5: '=SUM(C2:C4)', E1: 'notes', E9: 'ask Ann' },
   })
-  const pointed = [column(1), column(2), row(1)].map((spot) => {
-    sheet.type('E6', '=SUM(')
+  const pointed = [column(0), column(1), column(2)].map((spot) => {
+    sheet.type('C5', '=SUM(')
     dragTo(sheet.id, pressAt(sheet.id, spot, false)!, spot)
     return sheet.scene().session.editing?.draftText
   })
-  expect(pointed).toEqual(['=SUM(B1:B4', '=SUM(C1:C4', '=SUM(A2:E2'])
+  expect(pointed).toEqual(['=SUM(A1:A4', '=SUM(B1:B4', '=SUM(C1:C4'])
 })

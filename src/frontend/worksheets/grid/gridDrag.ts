@@ -6,6 +6,7 @@ import { activePoint, canPoint } from '@/frontend/worksheets/formulaDraft'
 import { type CellSelection, selectionOver } from '@/frontend/worksheets/session'
 import { type CellCoord, type CellRange, isCoordInRange, normalizeRange } from '@/shared/worksheets/cellRange'
 import { populatedBoundsWithin } from '@/shared/worksheets/cellRows'
+import { findList } from '@/shared/worksheets/movingRows/cellsOfRows'
 import type { GridSpot } from './gridLayout'
 
 export type GridDrag =
@@ -40,8 +41,8 @@ const selectSpots = (id: string, from: GridSpot, to: GridSpot): void => {
 }
 
 /**
- * Whole columns or rows that hold something reach as far as the sheet is filled, so that all are as long and a blank last
- * cell counts later. They end at the formula if it stands in them itself, or begin after it.
+ * Whole columns or rows stand for what they hold, up to the formula if it stands in them itself, or else after it. A column
+ * ends with its list, since below a blank last cell come new rows.
  */
 const filledPart = ({ sheet, session }: Scene, lines: CellRange): CellSelection | undefined => {
   const { editSheetId = sheet.id, editCoord: own = session.anchor } = session.editing ?? {}
@@ -51,12 +52,15 @@ const filledPart = ({ sheet, session }: Scene, lines: CellRange): CellSelection 
   const parts = isColumns
     ? [{ endRow: own.row - 1 }, { startRow: own.row + 1 }]
     : [{ endCol: own.col - 1 }, { startCol: own.col + 1 }]
-  const part = (isOwn ? parts : [{}])
-    .map((part) => ({ ...lines, ...part }))
-    .find((part) => populatedBoundsWithin(sheet.cells, part))
-  const everywhere = isColumns ? { startCol: 0, endCol: Infinity } : { startRow: 0, endRow: Infinity }
-  const filled = part && populatedBoundsWithin(sheet.cells, { ...part, ...everywhere })
-  return filled && selectionOver({ ...filled, ...(isColumns ? { startCol, endCol } : { startRow, endRow }) })
+  for (const part of isOwn ? parts : [{}]) {
+    const within = { ...lines, ...part }
+    const filled = populatedBoundsWithin(sheet.cells, within)
+    if (!filled) continue
+    if (!isColumns) return selectionOver({ ...filled, startRow, endRow })
+    const list = findList(sheet, { row: filled.endRow, col: filled.endCol })
+    const lastRow = Math.min(within.endRow, Math.max(filled.endRow, list?.endRow ?? 0))
+    return selectionOver({ ...filled, startCol, endCol, endRow: lastRow })
+  }
 }
 
 /** What a formula reads when these spots are pointed at. */

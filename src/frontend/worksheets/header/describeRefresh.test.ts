@@ -34,6 +34,6 @@ test('a refresh tells what it could not update or move along, and calls it no pl
     'The columns "qty", "size" are gone at the source: their last values stay.',
     '1 row with notes, or read by formulas, was not found again at the source. The sheet "Gone from stock" keeps the notes, and they return by themselves.',
     'Rows have moved. What was typed beyond a blank column (G, I) stayed where it was.',
-    "Check column D beside new or moved rows: it isn't certain which row elsewhere they should read.",
+    'Rows are new or have moved. Check the formulas in D: some may be missing or read the wrong cells.',
   ])
 })

@@ -21,7 +21,7 @@ const describeLosses = (refreshed: Refreshed) => {
       `${formatCountOf(goneRows.count, 'row')} with notes, or read by formulas, ${plural(goneRows.count, 'was', 'were')} not found again ${place}. The sheet "${goneRows.sheetName}" keeps the notes, and they return by themselves.`,
     letters && `Rows have moved. What was typed beyond a blank column (${letters}) stayed where it was.`,
     uncertainLetters &&
-      `Check ${plural(uncertain.length, 'column')} ${uncertainLetters} beside new or moved rows: it isn't certain which row elsewhere they should read.`,
+      `Rows are new or have moved. Check the formulas in ${uncertainLetters}: some may be missing or read the wrong cells.`,
   ].filter(Boolean)
 }
 

@@ -76,14 +76,10 @@ const nextAbove = (value: number): number => {
 /** The highest number that equals this one, as 115 equals 1.15 * 100. */
 const highestEqual = (value: number): number => {
   const key = withoutNoise(value)
-  // The end is half a unit of the 15th digit away, often 20 numbers: all but the last are skipped. Beyond 1e14, few are.
-  const far = key + 0.49 * 10 ** (Math.floor(Math.log10(Math.abs(value))) - 14)
-  let highest = Math.abs(value) < 1e14 && withoutNoise(far) === key ? far : value
-  let next = nextAbove(highest)
-  while (next > highest && withoutNoise(next) === key) {
-    highest = next
-    next = nextAbove(next)
-  }
+  // The end is half a unit of the 15th digit away, often 20 numbers: nearly all are skipped. Beyond 1e14, there are few.
+  const near = key + 0.49 * 10 ** (Math.floor(Math.log10(Math.abs(value))) - 14)
+  let highest = Math.abs(value) < 1e14 && withoutNoise(near) === key ? near : value
+  while (highest < Infinity && withoutNoise(nextAbove(highest)) === key) highest = nextAbove(highest)
   return highest
 }
 

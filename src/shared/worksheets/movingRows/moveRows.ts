@@ -38,7 +38,7 @@ export interface MovedRows {
   gone?: { count: number; sheetName: string }
   /** The columns with typed values beside rows that have moved without them. */
   leftBehind: readonly number[]
-  /** The columns whose formulas read a row elsewhere for each row here, and nothing tells which one for some. */
+  /** The columns whose formulas read a row elsewhere for each row here, and may read the wrong ones now. */
   uncertain: readonly number[]
 }
 
@@ -70,8 +70,8 @@ const findModeledCells = (
 }
 
 /**
- * The models that can be filled on. One whose formulas read a row elsewhere for each row here can't, unless all rows are
- * still there, with the new ones below, and the last reads on furthest.
+ * The models that can be filled on. One that reads a row elsewhere for each row here can't, unless all rows are still
+ * there, with the new ones below, and the last reads on furthest.
  */
 const findContinued = (
   { cells }: OpenSheet,
@@ -79,21 +79,16 @@ const findContinued = (
   isStaying: StayingCells,
   newRows: readonly (number | undefined)[],
 ): readonly ModeledColumnTemplate[] => {
-  const oldRows = newRows.slice(0, count)
-  const areAllThere = newRows.length === count && oldRows.every((to) => to !== undefined && to < count)
-  const areInPlace = areAllThere && oldRows.every((to, at) => to === at)
+  const areAllThere = newRows.length === count && newRows.every((to) => to !== undefined && to < count)
+  const templateRow = startRow + newRows.indexOf(count - 1)
   const lastReadBy = (raw = '') => Math.max(-1, ...findRowsReadElsewhere(raw, isStaying))
   return models.flatMap((model) => {
-    const { col, templateFormula, templateRow } = model
-    if (lastReadBy(templateFormula) < 0) return model
-    if (!(readsOtherRows(templateFormula, templateRow, isStaying) ? areInPlace : areAllThere)) return []
-    const lastRow = startRow + newRows.indexOf(count - 1)
-    const raw = cellAt(cells, lastRow, col)?.formula?.raw ?? ''
-    const furthest = lastReadBy(raw)
-    const column = cells.slice(startRow, startRow + count).map((row) => row[col])
-    return column.every((cell) => isPopulated(cell) && lastReadBy(cell?.formula?.raw) <= furthest)
-      ? { ...model, templateRow: lastRow, templateFormula: raw }
-      : []
+    if (lastReadBy(model.templateFormula) < 0) return model
+    const templateFormula = cellAt(cells, templateRow, model.col)?.formula?.raw ?? ''
+    const furthest = lastReadBy(templateFormula)
+    const column = cells.slice(startRow, startRow + count).map((row) => row[model.col])
+    const goesOn = column.every((cell) => isPopulated(cell) && lastReadBy(cell?.formula?.raw) <= furthest)
+    return areAllThere && goesOn ? { ...model, templateRow, templateFormula } : []
   })
 }
 
@@ -165,16 +160,16 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
   const moves = new RowMoves({ sheet, gone, startRow, count, columns, newRows })
   const oldRows = Array.from({ length: count }, (_, at) => at)
   const continued = identity ? findContinued(sheet, rows, isStaying, newRows) : models
-  const hasNewRows = newRows.filter((at) => at !== undefined).length < newCount
-  const haveMoved = oldRows.some((at) => newRows[at] !== undefined && newRows[at] !== at)
-  const uncertain = models
-    .filter(({ templateFormula }) => findRowsReadElsewhere(templateFormula, isStaying).length > 0)
-    .filter(
-      ({ templateRow, col }) =>
-        (haveMoved && isModeled(templateRow, col)) ||
-        (hasNewRows && !continued.some((model) => model.col === col)),
-    )
-    .map(({ col }) => col)
+  const kept = oldRows.flatMap((at) => newRows[at] ?? [])
+  const haveMoved = oldRows.some((at) => (newRows[at] ?? at) !== at)
+  const haveNewOrder = kept.some((to, at) => to < (kept[at - 1] ?? 0))
+  const hasNewRows = newRows.filter((to) => to !== undefined).length < newCount
+  const uncertain = models.flatMap(({ col, templateRow, templateFormula }) => {
+    const isDoubtful =
+      (isModeled(templateRow, col) ? haveMoved : haveNewOrder) ||
+      (hasNewRows && !continued.some((model) => model.col === col))
+    return isDoubtful && findRowsReadElsewhere(templateFormula, isStaying).length > 0 ? col : []
+  })
   if (moves.returning.size === 0 && oldRows.every((at) => newRows[at] === at))
     return { workbook, models: continued, leftBehind: [], uncertain }
 

@@ -190,7 +190,7 @@ test('what was typed beyond a blank column is named once rows have moved without
   expect([refresh(before, [PEN, INK]).leftBehind, refresh(before, [INK]).leftBehind]).toEqual([[], [4, 5]])
 })
 
-test('budgets elsewhere stay with their rows, and only rows below all others get the next one', () => {
+test('budgets elsewhere stay with their rows, only rows below all others get the next one, and a new order is named', () => {
   const tip = row(4, 'tip', 1)
   const before = stockOf([PEN, INK, CAP], {
     ...{ D2: '=F2', D3: '=F3', D4: '=F4' },
@@ -203,11 +203,11 @@ test('budgets elsewhere stay with their rows, and only rows below all others get
     return [...rows.map((_, at) => shownAt(after.workbook, `D${at + 2}`)), after.uncertain]
   }
   expect(budgets(before, [PEN, INK, CAP, tip])).toEqual(['10', '20', '30', '40', []])
-  expect(budgets(sorted, [PEN, INK, CAP, tip])).toEqual(['10', '20', '30', '40', []])
+  expect(budgets(sorted, [PEN, INK, CAP, tip])).toEqual(['10', '20', '30', '40', [3]])
   expect(budgets(sorted, [CAP, PEN, INK, tip])).toEqual(['30', '10', '20', '', [3]])
   expect(budgets(before, [tip, CAP, PEN])).toEqual(['', '30', '10', [3]])
   expect(budgets(fewer, [PEN, INK, tip])).toEqual(['10', '20', '', [3]])
-  expect(budgets(fewer, [CAP, INK, PEN])).toEqual(['30', '20', '10', []])
+  expect(budgets(fewer, [CAP, INK, PEN])).toEqual(['30', '20', '10', [3]])
 })
 
 test('beside rows that only figures tell apart, budgets elsewhere stay in place and are named when rows move', () => {
