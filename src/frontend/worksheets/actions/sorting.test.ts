@@ -220,6 +220,13 @@ test.each<[string, Record<string, string>, string, string, string[]]>([
     ['Sales', '', 'region', 'paid', 'North', '1', 'South', '3'],
   ],
   [
+    'formulas beyond a blank column go on reading their own row',
+    { A1: 'South', B1: '3', A2: 'North', B2: '1', D1: '=B1*2', D2: '=B2*2' },
+    'D1',
+    'A1:D2',
+    ['South', '3', '', '6', 'North', '1', '', '2'],
+  ],
+  [
     'so do years and months that the total below leaves out',
     {
       ...{ A1: 'region', B1: '2024', C1: '2024-01-01', A2: 'South', B2: '3', C2: '1', A3: 'North', B3: '1' },

@@ -1,6 +1,6 @@
 import { groupBy } from '@/shared/groupBy'
 import type { CellFormat } from '@/shared/worksheets/cellFormat'
-import { type CellRange, normalizeRange } from '@/shared/worksheets/cellRange'
+import type { CellRange } from '@/shared/worksheets/cellRange'
 import { type CellRows, cellAt, eachCell } from '@/shared/worksheets/cellRows'
 import { parseFormula } from '@/shared/worksheets/formula/parse'
 import { shiftFormulaRefs } from '@/shared/worksheets/formula/rewrite'
@@ -51,23 +51,11 @@ export const readsOwnRow = (raw: string, row: number, { startCol, endCol }: Cell
 /** Tells whether a formula reads cells there that stay when these rows move. */
 export type StayingCells = (node: ReferenceNode) => boolean
 
-/** Those on other sheets, in other columns, and in rows that don't touch these. */
-export const cellsBeyond = (
-  sheetName: string,
-  { startRow, endRow }: Pick<CellRange, 'startRow' | 'endRow'>,
-  columns: Iterable<number>,
-): StayingCells => {
-  const cols = [...columns]
-  return (node) => {
-    const read = normalizeRange(...cornersOf(node))
-    return (
-      !isSameSheetName(node.sheetName || sheetName, sheetName) ||
-      read.startRow > endRow + 1 ||
-      read.endRow < startRow - 1 ||
-      !cols.some((col) => col >= read.startCol && col <= read.endCol)
-    )
-  }
-}
+/** On its own sheet, a formula reads what stands beside it, also after its row has moved. */
+export const cellsOnOtherSheets =
+  (name: string): StayingCells =>
+  ({ sheetName }) =>
+    !isSameSheetName(sheetName || name, name)
 
 /** True for a running total, which adds to the row above. Such formulas stay in place when rows move. */
 export const readsOtherRows = (raw: string, ownRow: number, isStaying: StayingCells): boolean =>

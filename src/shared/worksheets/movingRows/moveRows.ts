@@ -7,7 +7,7 @@ import { getCellDisplayScalar, isPopulated, type WorksheetCell } from '@/shared/
 import { findIdentity, findRowsAgain, type SoughtRows } from './findRowsAgain'
 import { GoneSheet } from './goneSheet'
 import {
-  cellsBeyond,
+  cellsOnOtherSheets,
   findRowsReadElsewhere,
   hasModelFormula,
   type ModeledColumnTemplate,
@@ -131,7 +131,7 @@ const followRows = (
 export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToMove): MovedRows => {
   const { startRow, count, newCount, columns, models, fetched, key } = rows
   const gone = new GoneSheet(sheet, workbook)
-  const isStaying = cellsBeyond(sheet.name, { startRow, endRow: startRow + count - 1 }, columns)
+  const isStaying = cellsOnOtherSheets(sheet.name)
   const hasOwnCells = (at: number) =>
     [...columns].some((col) => {
       const cell = cellAt(sheet.cells, startRow + at, col)

@@ -190,12 +190,12 @@ test('what was typed beyond a blank column is named once rows have moved without
   expect([refresh(before, [PEN, INK]).leftBehind, refresh(before, [INK]).leftBehind]).toEqual([[], [4, 5]])
 })
 
+const PLAN = sheetOf({ B2: 10, B3: 20, B4: 30, B5: 40 }, 'Plan')
+
 test('budgets elsewhere stay with their rows, only rows below all others get the next one, and a new order is named', () => {
   const tip = row(4, 'tip', 1)
-  const before = stockOf([PEN, INK, CAP], {
-    ...{ D2: '=F2', D3: '=F3', D4: '=F4' },
-    ...{ F2: 10, F3: 20, F4: 30, F5: 40 },
-  })
+  const stock = stockOf([PEN, INK, CAP], { D2: '=Plan!B2', D3: '=Plan!B3', D4: '=Plan!B4' })
+  const before = workbookOf(...stock.sheets, PLAN)
   const fewer = refresh(before, [PEN, INK]).workbook
   const sorted = refresh(before, [CAP, PEN, INK]).workbook
   const budgets = (workbook: OpenWorkbook, rows: RowValues[]) => {
@@ -214,8 +214,8 @@ test('beside rows that only figures tell apart, budgets elsewhere stay in place 
   const years = (...totals: number[]): RowValues[] => totals.map((qty, at) => ({ qty, year: 2023 + at }))
   const [stock = sheetOf({}), ...others] = refresh(stockOf([], {}, []), years(5, 7, 9), { key: [] }).workbook
     .sheets
-  const budgets = { E2: '=G2', E3: '=G3', E4: '=G4', G2: 10, G3: 20, G4: 30 }
-  const before = workbookOf(withEntries(stock, budgets), ...others)
+  const budgets = { E2: '=Plan!B2', E3: '=Plan!B3', E4: '=Plan!B4' }
+  const before = workbookOf(withEntries(stock, budgets), ...others, PLAN)
   const told = [years(5, 7, 11), years(5, 7, 9).reverse()].map((rows) => {
     const { workbook, uncertain } = refresh(before, rows, { key: [] })
     return [...['E2', 'E3', 'E4'].map((address) => shownAt(workbook, address)), uncertain]

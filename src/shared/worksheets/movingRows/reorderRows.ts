@@ -6,7 +6,7 @@ import { cornersOf } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { cellsBeyond, findRowsReadElsewhere, readsOtherRows, referencesOf } from './modeledColumns'
+import { cellsOnOtherSheets, findRowsReadElsewhere, readsOtherRows, referencesOf } from './modeledColumns'
 
 const withFormatOf = (cell: WorksheetCell | undefined, other: WorksheetCell | undefined) => {
   if (cell?.format === other?.format) return cell
@@ -21,8 +21,7 @@ const withFormatOf = (cell: WorksheetCell | undefined, other: WorksheetCell | un
 export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly number[]): CellRows => {
   const { name, cells } = sheet
   const newRows = new Map(order.map((from, at) => [from, list.startRow + at]))
-  const columns = Array.from({ length: list.endCol - list.startCol + 1 }, (_, at) => list.startCol + at)
-  const isStaying = cellsBeyond(name, list, columns)
+  const isStaying = cellsOnOtherSheets(name)
   const formulaAt = (row: number, col: number) => cellAt(cells, row, col)?.formula?.raw ?? ''
 
   /** Of two rows, only the second can go on from the other in its own column. */
@@ -62,7 +61,7 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
     }
   }
   return withCells(cells, (draft) => {
-    for (const col of columns) {
+    for (let col = list.startCol; col <= list.endCol; col++) {
       const movedCell = moveColumn(col)
       for (const [from, to] of newRows) draft.set(to, col, movedCell(from, to))
     }
