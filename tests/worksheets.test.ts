@@ -304,7 +304,7 @@ test.each([
   )
   await follow(
     'DELETE FROM clients WHERE id = 20',
-    '1 row with notes, or read by formulas, was not found again at the source',
+    '1 row that notes or formulas need was not found again at the source',
     { B4: 'Corda', D4: '30', E4: '', D5: '80' },
     ['is gone at its source', '80'],
   )

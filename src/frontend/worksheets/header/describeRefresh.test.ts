@@ -32,8 +32,8 @@ test('a refresh tells what it could not update or move along, and calls it no pl
     'info',
     "2 cells changed here show the source's value again. Undo brings the changes back.",
     'The columns "qty", "size" are gone at the source: their last values stay.',
-    '1 row with notes, or read by formulas, was not found again at the source. The sheet "Gone from stock" keeps the notes, and they return by themselves.',
+    '1 row that notes or formulas need was not found again at the source. The sheet "Gone from stock" keeps it until it returns.',
     'Rows have moved. What was typed beyond a blank column (G, I) stayed where it was.',
-    'Rows are new or have moved. Check the formulas in D: some may be missing or read the wrong cells.',
+    'Rows are new or have moved: formulas in D may be missing or read the wrong cells.',
   ])
 })

@@ -18,10 +18,10 @@ const describeLosses = (refreshed: Refreshed) => {
       `${formatCountOf(restoredCells, 'cell')} changed here ${plural(restoredCells, 'shows', 'show')} the source's value again. Undo brings the changes back.`,
     names && `The ${column} ${names} ${are} gone at the source: ${their} last values stay.`,
     goneRows &&
-      `${formatCountOf(goneRows.count, 'row')} with notes, or read by formulas, ${plural(goneRows.count, 'was', 'were')} not found again ${place}. The sheet "${goneRows.sheetName}" keeps the notes, and they return by themselves.`,
+      `${formatCountOf(goneRows.count, 'row')} that notes or formulas need ${plural(goneRows.count, 'was', 'were')} not found again ${place}. The sheet "${goneRows.sheetName}" keeps ${plural(goneRows.count, 'it until it returns', 'them until they return')}.`,
     letters && `Rows have moved. What was typed beyond a blank column (${letters}) stayed where it was.`,
     uncertainLetters &&
-      `Rows are new or have moved. Check the formulas in ${uncertainLetters}: some may be missing or read the wrong cells.`,
+      `Rows are new or have moved: formulas in ${uncertainLetters} may be missing or read the wrong cells.`,
   ].filter(Boolean)
 }
 

@@ -47,15 +47,9 @@ export class RowMoves {
   }
 
   /** Ranges stay: they are over all rows that stand there, also while that is a single one, or a running total's first. */
-  moveOfRead({
-    sheetName,
-    isRange,
-    isStartFixed,
-    startRow,
-    endRow,
-    startCol,
-  }: ReadCells): CellMove | undefined {
-    const isOverRows = startRow !== endRow || isStartFixed || (isRange && this.rows.count === 1)
+  moveOfRead({ sheetName, startRow, startCol, ...read }: ReadCells): CellMove | undefined {
+    const isOverRows =
+      startRow !== read.endRow || read.isStartFixed || (read.isRange && this.rows.count === 1)
     return isOverRows ? undefined : this.moveOf(sheetName, startRow, startCol)
   }
 
