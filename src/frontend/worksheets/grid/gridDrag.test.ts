@@ -27,15 +27,25 @@ test.each<[string, string, GridSpot[], string]>([
   expect(sheet.scene().session.editing?.draftText).toBe(`=SUM(${reference}`)
 })
 
-test('columns whose last cells are blank end with their list, whatever stands beside and below it', () => {
+test('the columns of a list are as long, whatever stands above, beside and below it', () => {
   const sheet = openBlank({
-    ...{ A1: 'item', B1: 'debit', C1: 'credit', A2: 'tea', B2: '3', A3: 'jam', C3: '4', A4: 'tea', C4: '5' },
-    ...{ C5: '=SUM(C2:C4)', E1: 'notes', E9: 'ask Ann' },
+    ...{ A1: 'May', A2: 'item', B2: 'debit', C2: 'credit' },
+    ...{
+      A3: 'tea',
+      B3: '3',
+      A4: 'jam',
+      C4: '4',
+      A5: 'tea',
+      C5: '5',
+      C6: '=SUM(C3:C5)',
+      E2: 'notes',
+      E9: 'ask Ann',
+    },
   })
   const pointed = [column(0), column(1), column(2)].map((spot) => {
-    sheet.type('C5', '=SUM(')
+    sheet.type('C6', '=SUM(')
     dragTo(sheet.id, pressAt(sheet.id, spot, false)!, spot)
     return sheet.scene().session.editing?.draftText
   })
-  expect(pointed).toEqual(['=SUM(A1:A4', '=SUM(B1:B4', '=SUM(C1:C4'])
+  expect(pointed).toEqual(['=SUM(A1:A5', '=SUM(B1:B5', '=SUM(C1:C5'])
 })

@@ -41,8 +41,9 @@ const selectSpots = (id: string, from: GridSpot, to: GridSpot): void => {
 }
 
 /**
- * Whole columns or rows stand for what they hold, up to the formula if it stands in them itself, or else after it. A column
- * ends with its list, since below a blank last cell come new rows.
+ * Whole columns or rows stand for what they hold, up to the formula if it stands in them itself, or else after it. Columns
+ * begin with the sheet's first row and end with their list: then those of a list are as long, and its new rows count also
+ * below a blank last cell.
  */
 const filledPart = ({ sheet, session }: Scene, lines: CellRange): CellSelection | undefined => {
   const { editSheetId = sheet.id, editCoord: own = session.anchor } = session.editing ?? {}
@@ -57,9 +58,10 @@ const filledPart = ({ sheet, session }: Scene, lines: CellRange): CellSelection 
     const filled = populatedBoundsWithin(sheet.cells, within)
     if (!filled) continue
     if (!isColumns) return selectionOver({ ...filled, startRow, endRow })
+    const besides = populatedBoundsWithin(sheet.cells, { ...within, startCol: 0, endCol: Infinity })
     const list = findList(sheet, { row: filled.endRow, col: filled.endCol })
     const lastRow = Math.min(within.endRow, Math.max(filled.endRow, list?.endRow ?? 0))
-    return selectionOver({ ...filled, startCol, endCol, endRow: lastRow })
+    return selectionOver({ ...filled, ...besides, startCol, endCol, endRow: lastRow })
   }
 }
 

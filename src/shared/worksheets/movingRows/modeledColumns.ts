@@ -48,29 +48,24 @@ export const readsOwnRow = (raw: string, row: number, { startCol, endCol }: Cell
     )
   })
 
-/** Tells whether a formula reads cells there that stay when these rows move. */
-export type StayingCells = (node: ReferenceNode) => boolean
-
-/** On its own sheet, a formula reads what stands beside it, also after its row has moved. */
-export const cellsOnOtherSheets =
-  (name: string): StayingCells =>
-  ({ sheetName }) =>
-    !isSameSheetName(sheetName || name, name)
+/** What stands on other sheets stays when rows move. On its own, a formula goes on reading what stands beside it. */
+export const isElsewhere = ({ sheetName }: ReferenceNode, ownSheet: string): boolean =>
+  !isSameSheetName(sheetName || ownSheet, ownSheet)
 
 /** True for a running total, which adds to the row above. Such formulas stay in place when rows move. */
-export const readsOtherRows = (raw: string, ownRow: number, isStaying: StayingCells): boolean =>
+export const readsOtherRows = (raw: string, ownRow: number, ownSheet: string): boolean =>
   referencesOf(raw)
-    .filter((node) => !isStaying(node))
+    .filter((node) => !isElsewhere(node, ownSheet))
     .flatMap(cornersOf)
     .some(({ row, absRow }) => !absRow && row !== ownRow)
 
-/** The rows among the cells that stay which belong to the formula's own row, such as its budget on another sheet. */
-export const findRowsReadElsewhere = (raw: string, isStaying: StayingCells): number[] =>
+/** The rows on other sheets that belong to the formula's own, such as its budget there. */
+export const findRowsReadElsewhere = (raw: string, ownSheet: string): number[] =>
   referencesOf(raw).flatMap((node) => {
     const [start, end] = cornersOf(node)
     // Two relative rows are those of a whole table, without the "$" that they should have.
     const isOneRow = start.row === end.row && !start.absRow
-    return (isOneRow || start.absRow !== end.absRow) && isStaying(node) ? end.row : []
+    return (isOneRow || start.absRow !== end.absRow) && isElsewhere(node, ownSheet) ? end.row : []
   })
 
 /**

@@ -7,12 +7,10 @@ import { getCellDisplayScalar, isPopulated, type WorksheetCell } from '@/shared/
 import { findIdentity, findRowsAgain, type SoughtRows } from './findRowsAgain'
 import { GoneSheet } from './goneSheet'
 import {
-  cellsOnOtherSheets,
   findRowsReadElsewhere,
   hasModelFormula,
   type ModeledColumnTemplate,
   readsOtherRows,
-  type StayingCells,
 } from './modeledColumns'
 import { RowMoves } from './rowMoves'
 
@@ -44,16 +42,15 @@ export interface MovedRows {
 
 /** Finds the cells with their column's formula, which stays in place when the rows move. */
 const findModeledCells = (
-  { cells }: OpenSheet,
+  { name, cells }: OpenSheet,
   { startRow, count, models }: RowsToMove,
-  isStaying: StayingCells,
   areRowsKnown: boolean,
 ) => {
   const rowsByCol = new Map<number, ReadonlySet<number>>()
   const rowsOf = (model: ModeledColumnTemplate): ReadonlySet<number> => {
-    const isWholeColumn = readsOtherRows(model.templateFormula, model.templateRow, isStaying)
+    const isWholeColumn = readsOtherRows(model.templateFormula, model.templateRow, name)
     // What belongs to a row elsewhere goes with the row, if it is known by more than its figures.
-    const hasOwnRows = areRowsKnown && findRowsReadElsewhere(model.templateFormula, isStaying).length > 0
+    const hasOwnRows = areRowsKnown && findRowsReadElsewhere(model.templateFormula, name).length > 0
     if (!isWholeColumn && hasOwnRows) return new Set()
     const rows = Array.from({ length: count }, (_, at) => startRow + at)
     return new Set(
@@ -74,14 +71,13 @@ const findModeledCells = (
  * there, with the new ones below, and the last reads on furthest.
  */
 const findContinued = (
-  { cells }: OpenSheet,
+  { name, cells }: OpenSheet,
   { startRow, count, models }: RowsToMove,
-  isStaying: StayingCells,
   newRows: readonly (number | undefined)[],
 ): readonly ModeledColumnTemplate[] => {
   const areAllThere = newRows.length === count && newRows.every((to) => to !== undefined && to < count)
   const templateRow = startRow + newRows.indexOf(count - 1)
-  const lastReadBy = (raw = '') => Math.max(-1, ...findRowsReadElsewhere(raw, isStaying))
+  const lastReadBy = (raw = '') => Math.max(-1, ...findRowsReadElsewhere(raw, name))
   return models.flatMap((model) => {
     if (lastReadBy(model.templateFormula) < 0) return model
     const templateFormula = cellAt(cells, templateRow, model.col)?.formula?.raw ?? ''
@@ -131,7 +127,6 @@ const followRows = (
 export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToMove): MovedRows => {
   const { startRow, count, newCount, columns, models, fetched, key } = rows
   const gone = new GoneSheet(sheet, workbook)
-  const isStaying = cellsOnOtherSheets(sheet.name)
   const hasOwnCells = (at: number) =>
     [...columns].some((col) => {
       const cell = cellAt(sheet.cells, startRow + at, col)
@@ -155,11 +150,11 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     isImportant: (at) => at >= count || hasOwnCells(at),
   }
   const identity = findIdentity(sought)
-  const isModeled = findModeledCells(sheet, rows, isStaying, identity !== undefined)
+  const isModeled = findModeledCells(sheet, rows, identity !== undefined)
   const newRows = findRowsAgain(sought, identity)
   const moves = new RowMoves({ sheet, gone, startRow, count, columns, newRows })
   const oldRows = Array.from({ length: count }, (_, at) => at)
-  const continued = identity ? findContinued(sheet, rows, isStaying, newRows) : models
+  const continued = identity ? findContinued(sheet, rows, newRows) : models
   const kept = oldRows.flatMap((at) => newRows[at] ?? [])
   const haveMoved = oldRows.some((at) => (newRows[at] ?? at) !== at)
   const haveNewOrder = kept.some((to, at) => to < (kept[at - 1] ?? 0))
@@ -168,7 +163,7 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     const isDoubtful =
       (isModeled(templateRow, col) ? haveMoved : haveNewOrder) ||
       (hasNewRows && !continued.some((model) => model.col === col))
-    return isDoubtful && findRowsReadElsewhere(templateFormula, isStaying).length > 0 ? col : []
+    return isDoubtful && findRowsReadElsewhere(templateFormula, sheet.name).length > 0 ? col : []
   })
   if (moves.returning.size === 0 && oldRows.every((at) => newRows[at] === at))
     return { workbook, models: continued, leftBehind: [], uncertain }

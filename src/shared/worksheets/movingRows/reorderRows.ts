@@ -6,7 +6,7 @@ import { cornersOf } from '@/shared/worksheets/formula/syntaxTree'
 import type { OpenSheet } from '@/shared/worksheets/openWorkbook'
 import { isSameSheetName } from '@/shared/worksheets/sheetNames'
 import type { WorksheetCell } from '@/shared/worksheets/worksheetCell'
-import { cellsOnOtherSheets, findRowsReadElsewhere, readsOtherRows, referencesOf } from './modeledColumns'
+import { findRowsReadElsewhere, isElsewhere, readsOtherRows, referencesOf } from './modeledColumns'
 
 const withFormatOf = (cell: WorksheetCell | undefined, other: WorksheetCell | undefined) => {
   if (cell?.format === other?.format) return cell
@@ -21,7 +21,6 @@ const withFormatOf = (cell: WorksheetCell | undefined, other: WorksheetCell | un
 export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly number[]): CellRows => {
   const { name, cells } = sheet
   const newRows = new Map(order.map((from, at) => [from, list.startRow + at]))
-  const isStaying = cellsOnOtherSheets(name)
   const formulaAt = (row: number, col: number) => cellAt(cells, row, col)?.formula?.raw ?? ''
 
   /** Of two rows, only the second can go on from the other in its own column. */
@@ -44,8 +43,8 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
       const [row = 0] = group
       const raw = formulaAt(row, col)
       // After a sort, no two rows read alike what stays.
-      const hasOwnRow = findRowsReadElsewhere(raw, isStaying).length > 0
-      if (!readsOtherRows(raw, row, isStaying)) {
+      const hasOwnRow = findRowsReadElsewhere(raw, name).length > 0
+      if (!readsOtherRows(raw, row, name)) {
         if (group.length > 1 || hasOwnRow) for (const each of group) filledDown.add(each)
       } else if (isOfMost(group.length, raw, col) && !hasOwnRow)
         return (from: number, to: number) => withFormatOf(cellAt(cells, to, col), cellAt(cells, from, col))
@@ -55,7 +54,7 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
       if (!cell?.formula) return cell
       const { raw } = cell.formula
       const moved = filledDown.has(from)
-        ? shiftFormulaRefs(raw, to - from, 0, isStaying)
+        ? shiftFormulaRefs(raw, to - from, 0, (node) => isElsewhere(node, name))
         : followMovedCells(raw, { from: name, to: name }, findMove)
       return moved === raw ? cell : { ...cell, formula: { ...cell.formula, raw: moved } }
     }
