@@ -6,7 +6,7 @@ import { activePoint, canPoint } from '@/frontend/worksheets/formulaDraft'
 import { type CellSelection, selectionOver } from '@/frontend/worksheets/session'
 import { type CellCoord, type CellRange, isCoordInRange, normalizeRange } from '@/shared/worksheets/cellRange'
 import { populatedBoundsWithin } from '@/shared/worksheets/cellRows'
-import { findList } from '@/shared/worksheets/movingRows/cellsOfRows'
+import { findLastRow } from '@/shared/worksheets/movingRows/cellsOfRows'
 import type { GridSpot } from './gridLayout'
 
 export type GridDrag =
@@ -58,10 +58,9 @@ const filledPart = ({ sheet, session }: Scene, lines: CellRange): CellSelection 
     const filled = populatedBoundsWithin(sheet.cells, within)
     if (!filled) continue
     if (!isColumns) return selectionOver({ ...filled, startRow, endRow })
-    const besides = populatedBoundsWithin(sheet.cells, { ...within, startCol: 0, endCol: Infinity })
-    const list = findList(sheet, { row: filled.endRow, col: filled.endCol })
-    const lastRow = Math.min(within.endRow, Math.max(filled.endRow, list?.endRow ?? 0))
-    return selectionOver({ ...filled, ...besides, startCol, endCol, endRow: lastRow })
+    const besides = populatedBoundsWithin(sheet.cells, { ...within, startCol: 0, endCol: Infinity }) ?? filled
+    const lastRow = findLastRow(sheet, { row: filled.endRow, col: filled.endCol }, besides)
+    return selectionOver({ ...besides, startCol, endCol, endRow: lastRow })
   }
 }
 

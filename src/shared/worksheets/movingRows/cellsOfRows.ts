@@ -144,6 +144,14 @@ const findPart = (sheet: OpenSheet, list: CellRange, row: number): CellRange => 
   return { ...list, startRow, endRow }
 }
 
+/** The last row of the list around this cell, above its totals. */
+export const findLastRow = (sheet: OpenSheet, cell: CellCoord, within: CellRange): number => {
+  const list = findListAround(sheet, cell, within)
+  let { row } = cell
+  while (row < Math.min(list.endRow, within.endRow) && !isTotalsRow(sheet, row + 1, list)) row++
+  return row
+}
+
 /**
  * The rows that a sort moves, without headings and frozen rows: those around the cell, else the next or the first of
  * its column.
