@@ -15,6 +15,8 @@ vi.mock(import('@/shared/localForms'), { spy: true })
 test.each<[text: string, dataType: string, loaded: CellValue, value: CellValue]>([
   [' 7 ', '', 5, 7],
   ['7a', 'int', 5, '7a'],
+  ['007', 'int', 5, 7],
+  ['007', '', 5, '007'],
   [' 7 ', 'text', 'a', ' 7 '],
   ['', 'int', 5, ''],
   ['-1.50e2', 'real', null, -150],

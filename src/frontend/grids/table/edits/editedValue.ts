@@ -58,10 +58,14 @@ const holdsNumbers = (dataType: string, values: ColumnValues): boolean =>
 const holdsDays = (dataType: string, values: ColumnValues): boolean =>
   isDateSqlType(dataType) && !/^\d\d?\D/.test(String(exampleIn(values)))
 
+/** "007" or "+4930123", in a column of SQLite that declares no numbers and may hold both. */
+const isCode = (text: string, dataType: string): boolean =>
+  !isNumericSqlType(dataType) && /^\s*[+0]\d/.test(text)
+
 /** The value that typed text stands for. */
 export const coerceEditedValue = (text: string, dataType: string, values: ColumnValues): CellValue =>
   (holdsBooleans(dataType, values) ? readBoolean(text) : undefined) ??
-  (holdsNumbers(dataType, values) ? readNumber(text.trim()) : undefined) ??
+  (holdsNumbers(dataType, values) && !isCode(text, dataType) ? readNumber(text.trim()) : undefined) ??
   (holdsDays(dataType, values) ? readTypedMoment(text) : undefined) ??
   text
 
