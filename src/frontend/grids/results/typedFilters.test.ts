@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import type { CellValue } from '@/shared/data/cellValue'
+import { cellReader } from '@/shared/grid/rows/cellText'
 import { localForms } from '@/shared/localForms'
 import { readColumnFilters, typedFilterFor } from './typedFilters'
 
@@ -10,6 +11,7 @@ const columnOf = (name: string, sample: CellValue, dataType = '') => ({
   dataType,
   sample,
   isNumeric: typeof sample === 'number' || dataType === 'numeric',
+  read: cellReader(name),
 })
 const columns = [
   columnOf('total', 5),
@@ -42,6 +44,8 @@ describe.each<[keyof typeof forms, [column: string, typed: string, plain: string
       ['instant', '>2024-04-03T09', '>2024-04-03T09'],
       ['instant', '=2024-04-03T09:00:00.12345Z', '=2024-04-03T09:00:00.12345Z'],
       ['day', '=04/01/24', undefined],
+      // SQLite may hold such texts among its days.
+      ['moment', '=04/01/24', '=04/01/24'],
       ['note', '>10,000', '>10,000'],
       ['note', '1,234', '1,234'],
       ['gone', '>10,000', '>10,000'],
@@ -69,7 +73,7 @@ describe.each<[keyof typeof forms, [column: string, typed: string, plain: string
 ])('in %s', (locale, cases) => {
   test.each(cases)('on "%s", %s is %s', (id, value, plain) => {
     vi.mocked(localForms).mockReturnValue(forms[locale])
-    const { columnFilters, problems } = readColumnFilters([{ id, value }], columns)
+    const { columnFilters, problems } = readColumnFilters([{ id, value }], columns, [{ moment: '5/6/23' }])
     expect(columnFilters).toEqual(plain === undefined ? [] : [{ id, value: plain }])
     expect(problems.has(id)).toBe(plain === undefined)
   })

@@ -1,5 +1,5 @@
 import type { GridColumn } from '@/frontend/grids/body/gridColumn'
-import type { CellValue } from '@/shared/data/cellValue'
+import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import type { ColumnFilter } from '@/shared/grid/gridQueryTransform'
 import { isDateSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { formatCellRawText } from '@/shared/grid/rows/cellText'
@@ -15,7 +15,7 @@ import {
   writeNumber,
 } from '@/shared/typedValues'
 
-type FilteredColumn = Pick<GridColumn, 'name' | 'dataType' | 'isNumeric' | 'sample'>
+type FilteredColumn = Pick<GridColumn, 'name' | 'dataType' | 'isNumeric' | 'sample' | 'read'>
 
 const holdsDays = ({ dataType, sample }: FilteredColumn): boolean =>
   sample === undefined ? isDateSqlType(dataType) : ISO_DAY_RE.test(String(sample))
@@ -45,7 +45,11 @@ const readSearch = (text: string, column: FilteredColumn): string | undefined =>
 }
 
 /** The filter with its number or day as the database writes it, or what is wrong with that. */
-const readFilter = (filter: ColumnFilter, column: FilteredColumn): ColumnFilter | { problem: string } => {
+const readFilter = (
+  filter: ColumnFilter,
+  column: FilteredColumn,
+  rows: readonly RowValues[],
+): ColumnFilter | { problem: string } => {
   const rule = parseColumnFilter(filter.value)
   if (rule.kind === 'search') return { ...filter, value: readSearch(rule.text, column) ?? filter.value }
   const { isNumeric } = column
@@ -55,7 +59,7 @@ const readFilter = (filter: ColumnFilter, column: FilteredColumn): ColumnFilter 
   const plain = isNumeric ? readTypedNumber(operand) : readComparedDay(operand, column)
   if (plain !== undefined) return { ...filter, value: filter.value.replace(operand, plain) }
   // Between the numbers of a file there may be a text, such as "n/a".
-  const isText = (operator === '=' || operator === '<>') && !isMistyped(operand, kind)
+  const isText = (operator === '=' || operator === '<>') && !isMistyped(operand, kind, rows.map(column.read))
   return isText ? filter : { problem: explainMistyped(operand, kind) }
 }
 
@@ -69,12 +73,13 @@ export interface ReadFilters {
 export const readColumnFilters = (
   filters: readonly ColumnFilter[],
   columns: readonly FilteredColumn[],
+  rows: readonly RowValues[],
 ): ReadFilters => {
   const columnFilters: ColumnFilter[] = []
   const problems = new Map<string, string>()
   for (const filter of filters) {
     const column = columns.find(({ name }) => name === filter.id)
-    const read = column ? readFilter(filter, column) : filter
+    const read = column ? readFilter(filter, column, rows) : filter
     if ('problem' in read) problems.set(filter.id, read.problem)
     else columnFilters.push(read)
   }

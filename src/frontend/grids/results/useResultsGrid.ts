@@ -66,8 +66,8 @@ export const useResultsGrid = ({
     [visibleColumns, sizing.widths],
   )
   const { columnFilters, problems } = useMemo(
-    () => readColumnFilters(view.columnFilters, columns),
-    [view.columnFilters, columns],
+    () => readColumnFilters(view.columnFilters, columns, rows),
+    [view.columnFilters, columns, rows],
   )
   const transform = useMemo<GridQueryTransform>(
     () => ({
