@@ -93,6 +93,7 @@ test.each([
   ['de', '3.4.2024 8:00', '2024-04-03 08:00'],
   ['en-US', 'Apr 3, 2024 2:00 PM', '2024-04-03 14:00'],
   ['de', '3. April 2024', '2024-04-03'],
+  ['es', '3 de abril de 2024', '2024-04-03'],
   ['en-GB', '13-Mar-24', '2024-03-13'],
   ['en-US', 'Apr 31, 2024', undefined],
   ['en-US', '2024-04', undefined],
@@ -104,9 +105,9 @@ test.each([
 test.each([
   // Some language writes numbers and days like these.
   ['number', "2,5 1.234,50 1'234 1_234 12,34,567 12,5_% 5%", true],
-  ['day', '31/12/2024 03.04.24 31.2.2024_8:00 3_de_abril_de_2024 April_3rd,_2024', true],
+  ['day', '31/12/2024 03.04.24 31.2.2024_8:00', true],
   ['number', '030_1234567 1.2.3 2024.1.2 192.168.1.1 1,2,3 n/a 12px 2.5', false],
-  ['day', '2024 2024-04 Q1_2024 now infinity 2024-04-03_10:00_UTC 1/2/2024', false],
+  ['day', '2024 2024-04 Q1_2024 now infinity 2024-04-03_10:00_UTC 1/2/2024 Week_12_2024', false],
 ] as const)('whether it is a %s in another form: %s', (kind, texts, isOther) => {
   for (const text of texts.replaceAll('_', '\u00A0').split(' '))
     expect([text, isMistyped(text, kind)]).toEqual([text, isOther])

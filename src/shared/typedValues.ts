@@ -48,9 +48,9 @@ export const readTypedDay = (text: string, locale?: string): string | undefined 
   return readDayIn(/^\d{4}-\d\d-\d\d$/.test(day) ? 'ymd' : localForms(locale).dayOrder, day)
 }
 
-/** "Apr 3, 2024", "3. April 2024", "13-Mar-24" */
+/** "Apr 3, 2024", "3 de abril de 2024", "13-Mar-24" */
 const readNamedDay = (text: string): string | undefined => {
-  const { kind, rank } = readPeriod(text.replace(',', '')) ?? {}
+  const { kind, rank } = readPeriod(text.replace(/,| de\b/g, '')) ?? {}
   return kind === 'day' ? readDayIn('ymd', `${rank}`.replace(/(\d\d)(\d\d)$/, '-$1-$2')) : undefined
 }
 
@@ -81,13 +81,10 @@ type Kind = 'number' | 'day'
 
 const LANGUAGES = ['en', 'en-IN', 'de', 'de-CH', 'fr']
 
-/** "5.5.24", "3 de abril de 2024" */
-const DAY_LIKE_RE = /^\d\d?([./-]) ?\d\d?\1|^(?=.*\p{L}{3})[^\d:]*\d\d?[^\d:]+(?:\d\d){1,2}$/u
-
 const looksLike: Record<Kind, (text: string) => boolean> = {
   number: (text) =>
     LANGUAGES.some((locale) => readTypedNumber(text.replace(/\s*%$/, ''), locale) !== undefined),
-  day: (text) => DAY_LIKE_RE.test(MOMENT_RE.exec(evenSigns(text).trim())?.[1] ?? ''),
+  day: (text) => /^\s*\d\d?([./-])\s?\d\d?\1/.test(text),
 }
 
 /** "0.0.0000" for "5.12.2024": a year of two digits makes another form. */
