@@ -19,9 +19,9 @@ const VALUE = String.raw`[-+\u2212]?\d(?:[\d.,/:\s-]|['’]\d)*?(?=\s*$|\s+(?:or
  */
 const PARTS = new RegExp(`${QUOTED}|${LIST}|(?=[-+\u2212\\d])(?<=(${OPERATOR})\\s*)${VALUE}`, 'gis')
 
-/** Where semicolons or blanks part the values, a comma belongs to a number: "1,5; 2,5". */
+/** Where semicolons part the values, a comma belongs to a number: "1,5; 2,5". */
 const splitList = (list: string): string[] =>
-  list.split([/;/, /,\s/].find((mark) => mark.test(list)) ?? ',').map((value) => value.trim())
+  list.split(list.includes(';') ? ';' : ',').map((value) => value.trim())
 
 /** A text is equal to texts alone, and "01067" is less than "02000". */
 const isText = (value: string, operator: string, dataType: string): boolean =>
