@@ -1,9 +1,7 @@
 import { useId } from 'react'
-import { readTypedBinding } from '@/frontend/state/workbench/sql/typedParameters'
 import { cx } from '@/frontend/ui/cx'
 import { Select } from '@/frontend/ui/overlay/Select'
 import { TextField } from '@/frontend/ui/TextField'
-import { isValidNumericParameterInput } from '@/shared/sql/parameters/parameterInput'
 import type { SqlParameter, SqlParameterBinding } from '@/shared/sql/parameters/sqlParameter'
 import { explainMistyped, isMistyped, readTypedNumber, writeNumber } from '@/shared/typedValues'
 
@@ -16,8 +14,8 @@ const TYPE_OPTIONS = [
 
 const leadIns = { text: 'Enter value for', number: 'Enter number for', raw: 'Enter raw SQL expression for' }
 
-export const isInvalidBinding = (binding: SqlParameterBinding): boolean =>
-  binding.type === 'number' && !isValidNumericParameterInput(readTypedBinding(binding).value)
+export const isInvalidBinding = ({ type, value }: SqlParameterBinding): boolean =>
+  type === 'number' && readTypedNumber(value) === undefined
 
 /** What is wrong with a value, or may be meant otherwise. */
 const explainBinding = (binding: SqlParameterBinding): string | undefined => {

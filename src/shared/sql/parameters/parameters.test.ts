@@ -1,7 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import { extractSqlParameters } from './extractSqlParameters'
-import { isValidNumericParameterInput } from './parameterInput'
 import type { SqlParameterBinding } from './sqlParameter'
 import { formatSqlParameterValue, substituteSqlParameters } from './substituteSqlParameters'
 
@@ -99,7 +98,8 @@ test.each<[SqlParameterBinding, SqlDialect, string]>([
 test('a number is one as SQL writes it', () => {
   const valid = ['42', '-3.5', '+.5', '7.', '1e6', '2.5E-3', ' 5 ']
   const invalid = ['', ' ', '1,000', '0x1F', '1e', '--1', '.', '1.2.3', 'Infinity', 'NaN', '1 2', '٣']
-  expect([...valid, ...invalid].filter(isValidNumericParameterInput)).toEqual(valid)
+  const isQuoted = (value: string) => formatSqlParameterValue({ type: 'number', value }).startsWith("'")
+  expect([...valid, ...invalid].filter((value) => !isQuoted(value))).toEqual(valid)
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import type { SqlDialect } from '@/shared/data/sqlDialect'
+import { isDecimalText } from '@/shared/isDecimalText'
 import { formatSqlMoment, formatSqlStringLiteral } from '@/shared/sql/literals'
 import { extractSqlParameters } from './extractSqlParameters'
-import { isValidNumericParameterInput } from './parameterInput'
 import type { SqlParameterBinding, SqlParameterOccurrence } from './sqlParameter'
 
 export const formatSqlParameterValue = (
@@ -11,7 +11,7 @@ export const formatSqlParameterValue = (
 ): string => {
   if (type === 'null') return 'NULL'
   if (type === 'raw') return value
-  if (type === 'number' && isValidNumericParameterInput(value)) return value.trim()
+  if (type === 'number' && isDecimalText(value.trim())) return value.trim()
   return place === 'sum'
     ? formatSqlStringLiteral(value, dialect)
     : formatSqlMoment(value, dialect, place === 'constant')
