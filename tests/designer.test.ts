@@ -32,8 +32,8 @@ const addTable = async (page: Page, search: string) => {
   await page.keyboard.press('Enter')
 }
 
-const openBuilder = async () => {
-  const page = await openShop()
+const openBuilder = async (opening = openShop()) => {
+  const page = await opening
   await page.getByRole('button', { name: 'New tab options' }).click()
   await page.getByRole('menuitem', { name: 'Visual Brackwell' }).click()
   await page.getByText('Visual Query Canvas').waitFor()
@@ -125,6 +125,15 @@ test('criteria are shown and read as the window writes numbers, and as their col
   await criteriaOf(2).pressSequentially('5 or 1.000')
   await criteriaOf(1).fill('007')
   await expect.poll(sql).toMatch(/WHERE .+ = '007'\n.+ <= 1\.1255 or .+ = 1000\)/)
+})
+
+test('a sum is found in a view, for which SQLite declares no type', async () => {
+  const page = await openBuilder(openDatabase('CREATE VIEW totals AS SELECT 10 + 15 AS total'))
+  await addTable(page, 'totals')
+  const { field, cells } = partsOf(page)
+  await field(1).getByRole('textbox', { name: 'Criteria' }).fill('25')
+  await page.keyboard.press('Control+Enter')
+  await expect.poll(cells).toEqual(['25'])
 })
 
 test('Ctrl+Z brings a removed table back, and leaves the fields alone that nobody is in', async () => {

@@ -1,4 +1,4 @@
-import { isDateSqlType, isTextSqlType } from '@/shared/grid/numbers/sqlTypes'
+import { isDateSqlType, isNumericSqlType, isTextSqlType } from '@/shared/grid/numbers/sqlTypes'
 import { isDecimalText } from '@/shared/isDecimalText'
 import {
   explainMistyped,
@@ -23,9 +23,11 @@ const PARTS = new RegExp(`${QUOTED}|${LIST}|(?=[-+\u2212\\d])(?<=(${OPERATOR})\\
 const splitList = (list: string): string[] =>
   list.split(list.includes(';') ? ';' : ',').map((value) => value.trim())
 
-/** A text is equal to texts alone, and "01067" is less than "02000". */
+/** "01067" is a code unless its column holds numbers, and a text is equal to texts alone. */
 const isText = (value: string, operator: string, dataType: string): boolean =>
-  isTextSqlType(dataType) && (!/^[<>]=?$|and|between/i.test(operator) || /^0\d+$/.test(value))
+  /^0\d+$/.test(value)
+    ? !isNumericSqlType(dataType)
+    : isTextSqlType(dataType) && !/^[<>]=?$|and|between/i.test(operator)
 
 /** The criteria as SQL. What can't be read matches no row. */
 export const readTypedCriteria = (typed: string, dataType = ''): { criteria: string; problem?: string } => {
