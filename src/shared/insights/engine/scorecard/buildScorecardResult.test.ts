@@ -396,6 +396,20 @@ describe('metrics with sources of their own', () => {
     ])
   })
 
+  test('plans of months to come are left out, too, where each row has a remark of its own', () => {
+    const rows = ['Jan', 'Feb', 'Mrz'].flatMap((Monat, index) =>
+      ['Ann', 'Bob'].map((rep) => {
+        const amount = index === 0 ? 10 : null
+        return { Monat, rep, Bemerkung: `${rep}, ${Monat}`, amount, goal: 10 }
+      }),
+    )
+    const singleQueryBindings = { metricField: 'rep', actualField: 'amount', targetField: 'goal' }
+    expect(buildScorecardResult({ rows, config: { singleQueryBindings } }).flatMetrics).toMatchObject([
+      { actual: 10, target: 10 },
+      { actual: 10, target: 10 },
+    ])
+  })
+
   test('a running month without an actual yet is not compared, whatever tells the dates', () => {
     const months = ['2023-01', '2023-02', '2023-03', '2024-01', '2024-02', '2024-03'].map((month, index) => ({
       month,

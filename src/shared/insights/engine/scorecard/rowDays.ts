@@ -70,24 +70,21 @@ const findPeriodColumns = oncePerColumn((rows): string[] => {
     const isText = values.some((value) => typeof value === 'string')
     return { name, isText, values, role: describeColumn({ name }, values).role }
   })
-  const namesEachRow = ({ name, isText, role }: (typeof columns)[number]) => {
-    if (!isText || (role !== 'group' && role !== 'key')) return false
+  const haveNames = columns.some(({ name, isText, role }) => {
+    if (!isText || role !== 'group') return false
     const cells = new Set(rows.map(cellReader(name)))
     return cells.size === rows.length && ![...cells].some(isBlank)
-  }
+  })
   const isPeriod = ({ name, isText, values, role }: (typeof columns)[number]) => {
-    // Moments are no months.
-    if (role === 'date') return isMonthly(readDays(rows, name)) && !values.some(hasTime)
+    // Moments are no months. Of people and others with a name of their own, a date says when they came.
+    if (role === 'date') return !haveNames && isMonthly(readDays(rows, name)) && !values.some(hasTime)
     // Amounts may look like years.
     return role === 'period' && (isText || describeColumn({ name }).role === 'period')
   }
-  return rows.length > 1 && columns.some(namesEachRow) ? [] : columns.filter(isPeriod).map(({ name }) => name)
+  return columns.filter(isPeriod).map(({ name }) => name)
 })
 
-/**
- * The columns that tell the period of a row: its month, or its fiscal year and its quarter. Where each row has a name of
- * its own, they only say when somebody was hired.
- */
+/** The columns that tell the period of a row: its month, or its fiscal year and its quarter. */
 export const listPeriodColumns = (rows: RowValues[]): string[] => findPeriodColumns(rows, '')
 
 /** Whether anybody has an actual in the row's period. Without periods, whoever has none has sold nothing. */
