@@ -82,6 +82,21 @@ test.each<[string, RowValues[], Partial<InsightEncoding>]>([
   expect([deltaOf('Ist'), deltaOf('n'), deltaOf('Ist', 'COUNT')]).toEqual([0, -297, -1])
 })
 
+test.each([
+  ['Vorjahr', 0],
+  ['sales_2024', 0],
+  ['Soll', 0],
+  ['invoiced', -100],
+])('months without an amount are compared with nothing where %s is known ahead', (field, delta) => {
+  const rows = ['2026-10-01', '2026-11-01'].map((day, index) => ({
+    day,
+    paid: index ? null : 100,
+    [field]: 100,
+  }))
+  const encoding = { x: { field: 'day' }, y: [{ field: 'paid' }], kpiComparison: { field } }
+  expect(buildKpiData(rows, encoding).delta).toBe(delta)
+})
+
 test('who sold nothing has a plan, too, and days without income have expenses', () => {
   const compare = (rows: RowValues[], more?: Partial<InsightEncoding>) =>
     buildKpiData(rows, { y: [{ field: 'sold' }], kpiComparison: { field: 'other' }, ...more }).delta

@@ -1,3 +1,5 @@
+import { readNameWords } from '@/shared/columns/nameWords'
+import { findSenses } from '@/shared/columns/vocabulary'
 import type { RowValues } from '@/shared/data/cellValue'
 import { groupBy } from '@/shared/groupBy'
 import type { Aggregation } from '@/shared/insights/aggregation'
@@ -72,6 +74,12 @@ const buildSparkline = (rows: RowValues[], trend: ShelfItem, measure: Measure): 
   })
 }
 
+/** Plans and the amounts of another year are there for months to come, too. */
+const isKnownAhead = (name: string): boolean =>
+  isTargetName(name) ||
+  /(?:19|20)\d\d/.test(name) ||
+  findSenses(readNameWords(name)).some((sense) => sense === 'plan' || sense === 'span' || sense === 'year')
+
 /** An amount is compared with its plan as far as it is known. Counts are known for all rows. */
 const leaveOutPlans = (
   rows: RowValues[],
@@ -79,9 +87,9 @@ const leaveOutPlans = (
   { kpiTrendDate, x }: InsightEncoding,
   comparison: ShelfItem,
 ): RowValues[] =>
-  isCount(aggregation)
+  isCount(aggregation) || !isKnownAhead(comparison.field)
     ? rows
-    : endWithActual(rows, (kpiTrendDate ?? x)?.field ?? '', field, isTargetName(comparison.field))
+    : endWithActual(rows, (kpiTrendDate ?? x)?.field ?? '', field, true)
 
 const compare = (rows: RowValues[], value: number | null, item: ShelfItem) => {
   const [measure] = readMeasures({ y: [item] })

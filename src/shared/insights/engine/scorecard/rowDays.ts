@@ -112,6 +112,7 @@ export const endWithActual = (
   if (!hasPlans && !isMonthly(days)) return rows
   const isFilled = rows.map(createValueTest(rows, actualField))
   const last = findLatest(days.map((day, index) => (isFilled[index] ? day : Number.NaN)))
+  if (last === null && !hasPlans) return rows
   const kept =
     last === null
       ? rows.filter(createPeriodTest(allRows, actualField))
