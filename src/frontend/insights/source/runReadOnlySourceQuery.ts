@@ -125,8 +125,8 @@ const readWhole = async (
   read: Read,
 ): Promise<SelectResult | Failure | undefined> => {
   const { rows = [], columns = [], truncated, totalRowCountEstimate = Infinity } = resultSet ?? {}
-  if (rowLimit === 0 || rows.length < rowLimit) return undefined
-  const most = isLimitOpen ? Math.min(MOST_ROWS, Math.floor(MOST_CELLS / columns.length)) : rowLimit
+  if (!isLimitOpen || rows.length < rowLimit) return undefined
+  const most = Math.min(MOST_ROWS, Math.floor(MOST_CELLS / columns.length))
   if (!writeSql)
     return truncated && totalRowCountEstimate <= most ? read(run.resolvedSql, most + 1) : undefined
   const counting = `SELECT COUNT(*) AS n FROM (${writeSql(most + 1)}) counted`

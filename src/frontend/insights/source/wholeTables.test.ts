@@ -58,7 +58,6 @@ test.each<[string, InsightSource, number, boolean]>([
   ['one row too many', table('Large'), 5000, true],
   ['too many cells', table('Wide'), 5000, true],
   ['a chosen limit', table('Tills', { isLimitChosen: true }), 5000, true],
-  ['a chosen limit that takes in all rows', table('Page', { isLimitChosen: true }), 5000, false],
   ['another limit', table('Tills', { maxRows: 10_000 }), 10_000, true],
   ['a saved query', query('SELECT * FROM Tills'), 10_090, false],
   ['one of just as many rows as the limit', query('SELECT * FROM Page'), 5000, false],
@@ -77,8 +76,11 @@ test("a metric's own table is read whole, too", async () => {
   expect(outcome).toMatchObject({ dataset: { rows: { length: 10_090 }, truncated: false } })
 })
 
-test('a small table takes one statement', async () => {
-  database.exec('CREATE TABLE Few AS SELECT 1 AS i')
-  await runReadOnlySourceQuery('c', table('Few'), 'sqlite')
-  expect(statements).toEqual(['SELECT * FROM "Few" LIMIT 5000'])
+test.each([
+  ['a small table', table('Few')],
+  ['a limit that was chosen for a slow view', table('Tills', { isLimitChosen: true })],
+])('%s takes one statement', async (_, source) => {
+  database.exec('CREATE TABLE IF NOT EXISTS Few AS SELECT 1 AS i')
+  await runReadOnlySourceQuery('c', source, 'sqlite')
+  expect(statements).toHaveLength(1)
 })
