@@ -366,6 +366,7 @@ describe('metrics with sources of their own', () => {
   test.each<[string, RowValues[], number]>([
     ['dates', ['2026-01-01', '2026-02-01', '2026-03-01'].map((day) => ({ day })), 40],
     ['dates that nobody has chosen', ['2026-01-01', '2026-02-01', '2026-03-01'].map((on) => ({ on })), 40],
+    ['days that nobody has chosen', ['2026-01-01', '2026-01-02', '2026-01-03'].map((on) => ({ on })), 40],
     ['months', ['Jan', 'Feb', 'Mrz'].map((Monat) => ({ Monat })), 40],
     ['years and months', [11, 12, 1].map((month) => ({ fy: month > 1 ? 2025 : 2026, month })), 40],
     ['neither', [{}, {}, {}], 60],

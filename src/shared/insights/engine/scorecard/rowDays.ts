@@ -62,26 +62,28 @@ const isMonthly = (days: Float64Array): boolean => {
   return true
 }
 
-const hasTime = (value: unknown): boolean => (parseUtcDate(value)?.getTime() ?? 0) % MS_PER_DAY !== 0
-
 const findPeriodColumns = oncePerColumn((rows): string[] => {
   const columns = Object.keys(rows[0] ?? {}).map((name) => {
     const values = takeValues(rows, name)
     const isText = values.some((value) => typeof value === 'string')
-    return { name, isText, values, role: describeColumn({ name }, values).role }
+    return { name, isText, role: describeColumn({ name }, values).role }
   })
-  const haveNames = columns.some(({ name, isText, role }) => {
+  const namesEachRow = ({ name, isText, role }: (typeof columns)[number]) => {
     if (!isText || role !== 'group') return false
     const cells = new Set(rows.map(cellReader(name)))
     return cells.size === rows.length && ![...cells].some(isBlank)
-  })
-  const isPeriod = ({ name, isText, values, role }: (typeof columns)[number]) => {
-    // Moments are no months. Of people and others with a name of their own, a date says when they came.
-    if (role === 'date') return !haveNames && isMonthly(readDays(rows, name)) && !values.some(hasTime)
-    // Amounts may look like years.
-    return role === 'period' && (isText || describeColumn({ name }).role === 'period')
   }
-  return columns.filter(isPeriod).map(({ name }) => name)
+  // Amounts may look like years.
+  const periods = columns.filter(
+    ({ name, isText, role }) => role === 'period' && (isText || describeColumn({ name }).role === 'period'),
+  )
+  // A date that no other row has may say when somebody was hired.
+  const dates = columns.filter(({ name, role }) => {
+    if (role !== 'date') return false
+    const isShared = new Set(rows.map(cellReader(name))).size * 2 <= rows.length
+    return isShared || (isMonthly(readDays(rows, name)) && !columns.some(namesEachRow))
+  })
+  return (periods.length > 0 ? periods : dates).map(({ name }) => name)
 })
 
 /** The columns that tell the period of a row: its month, or its fiscal year and its quarter. */
