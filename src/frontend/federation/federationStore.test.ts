@@ -123,6 +123,7 @@ test('what is saved in a sandbox keeps its sources, and drops none that is out o
   const saved: SavedSandbox[] = []
   answerWith({
     listSaved: () => saved,
+    createSession: (_name, id = 'new') => updateOf(id, saved.length > 0 ? ['t'] : []).session,
     saveSandbox: (input) => {
       saves.push(input)
       saved.push(sandboxOf(input.id ?? ''))
@@ -134,7 +135,7 @@ test('what is saved in a sandbox keeps its sources, and drops none that is out o
   expect([saves, get().activeSavedSandboxId]).toEqual([[], null])
   await get().addSource({ source: sourceOf('t') })
   await keepWithinReach('federation:mine')
-  expect(saves).toMatchObject([{ id: 'mine', name: 'mine', sources: [{ alias: 't' }] }])
+  expect(saves).toMatchObject([{ id: 'mine', name: 't', sources: [{ alias: 't' }] }])
   expect([isLostOnceLeft(get()), get().activeSavedSandboxId]).toEqual([false, 'mine'])
 
   saved.splice(0, 1, { ...sandboxOf('mine'), name: 'Ours', sources: [away] })

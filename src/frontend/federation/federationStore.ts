@@ -359,14 +359,21 @@ export const useFederationStore = create<FederationState>((set, get) => {
   }
 })
 
-/** The recipe of the current sandbox gets the sources that it lacks, and loses none. */
+/**
+ * The recipe of the current sandbox gets the sources that it lacks, and loses none. A new one is called after them: the
+ * numbers of unnamed sandboxes begin again with each start.
+ */
 const completeRecipe = async (recipe: SavedSandbox | undefined): Promise<void> => {
-  const { sessionId, sessionName, sources, loadSavedSandboxes } = useFederationStore.getState()
+  const { sessionId, sources, loadSavedSandboxes } = useFederationStore.getState()
   const known = recipe?.sources ?? []
   const added = sources.filter(({ alias }) => !isAliasTaken(alias, known)).map(toSavedSource)
   if (!sessionId || added.length === 0) return
-  const content = { name: sessionName ?? '', ...recipe, id: sessionId, sources: [...known, ...added] }
-  await workbench.federation.saveSandbox(content)
+  const name = added.map(({ alias }) => alias).join(', ')
+  const content = { name, ...recipe, id: sessionId, sources: [...known, ...added] }
+  const saved = await workbench.federation.saveSandbox(content)
+  const renamed = await openSession(saved.name, sessionId)
+  if (useFederationStore.getState().sessionId === sessionId)
+    useFederationStore.setState(toSessionFields(renamed))
   await loadSavedSandboxes()
 }
 
