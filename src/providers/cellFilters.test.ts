@@ -88,7 +88,7 @@ test('in the copy of a file, filters find what the cells show', async () => {
   const run: Run = async (sql) => (await runSql(connection, { connectionId: '', sql }))[0]
   await compareFilters('duckdb', run)
   const amounts = 'SELECT unnest([12.5, 500, 0.05, 0])::DECIMAL(26,6) AS amount'
-  const counts = { 500: 1, 0: 3, '.5': 1, '12.50': 0, '=12.50': 1 }
+  const counts = { 500: 1, '000': 0, '.5': 1, '12.50': 1, '=12.50': 1 }
   for (const [value, count] of Object.entries(counts))
     expect(await compareFilter('duckdb', run, amounts, 'amount', value)).toHaveLength(count)
 })

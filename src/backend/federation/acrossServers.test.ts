@@ -175,8 +175,8 @@ describeWithMariadb('two servers and their files', (mariadb) => {
     expect(differing).toEqual([])
     expect(await read(sandbox, 'SELECT amount, amount * 2.0 AS double FROM prices')).toEqual([
       { amount: '1.08', double: '2.16' },
-      { amount: '250.5', double: '501' },
-      { amount: '12', double: '24' },
+      { amount: '250.50', double: '501.00' },
+      { amount: '12.00', double: '24.00' },
     ])
   })
 

@@ -1,6 +1,5 @@
 import {
   DuckDBBlobValue,
-  DuckDBDecimalType,
   DuckDBTimestampNanosecondsValue,
   DuckDBTimestampTZNanosecondsValue,
   DuckDBTimestampTZValue,
@@ -13,9 +12,6 @@ import { normalizeCellValue } from '@/providers/common/cellValues'
 import { toIsoDateTime } from '@/providers/common/toIsoDateTime'
 import { toShortestReal } from '@/providers/common/toShortestReal'
 import type { CellValue } from '@/shared/data/cellValue'
-
-/** As many as each loaded column has, whatever its values need. Nobody has asked for the zeros behind them. */
-const COLUMN_DECIMALS = 6
 
 /** A value as plain JSON. Decimals stay exact texts. */
 export const convertValue: DuckDBValueConverter<CellValue> = (value, type, converter) => {
@@ -39,9 +35,8 @@ export const convertValue: DuckDBValueConverter<CellValue> = (value, type, conve
     case DuckDBTypeId.TIMESTAMP_TZ_NS:
       return toIsoDateTime(String(dropZone(value)))
     case DuckDBTypeId.DECIMAL:
-      return type instanceof DuckDBDecimalType && type.scale >= COLUMN_DECIMALS
-        ? String(value).replace(/\.?0+$/, '')
-        : String(value)
+      // A loaded column has six decimals, whatever its values need. Nobody has asked for zeros behind cents.
+      return String(value).replace(/(\.(?=\d{6})\d\d\d*?)0+$/, '$1')
     case DuckDBTypeId.DATE:
     case DuckDBTypeId.INTERVAL:
       return String(value)

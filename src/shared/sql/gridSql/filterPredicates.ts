@@ -23,7 +23,7 @@ const SHOWN_BITS: Partial<Record<SqlDialect, (column: string) => string>> = {
   tsql: (column) => `CASE ${column} WHEN 1 THEN 'true' WHEN 0 THEN 'false' END`,
 }
 
-/** With as many decimals as each loaded column has, whose cells show none of the zeros at the end. */
+/** With as many decimals as each loaded column has, whose cells have none of the zeros behind cents. */
 const FILLED_DECIMAL_RE = /^decimal\(\d+,([6-9]|\d\d)\)$/i
 
 /** The condition that a column holds a text, in any letter case. */
@@ -45,7 +45,7 @@ export const buildSearchPredicate = (
     case 'duckdb': {
       const shown = asText(column, dataType)
       const isFilled = dialect === 'duckdb' && FILLED_DECIMAL_RE.test(dataType)
-      return `${isFilled ? `REGEXP_REPLACE(${shown}, '[.]?0+$', '')` : shown} ILIKE ${pattern}`
+      return `${isFilled ? `REGEXP_REPLACE(${shown}, '([.]\\d\\d\\d*?)0+$', '\\1')` : shown} ILIKE ${pattern}`
     }
     case 'oracle':
       return `LOWER(${isNumericSqlType(dataType) ? `TO_CHAR(${column})` : column}) LIKE LOWER(${pattern})`
