@@ -155,6 +155,9 @@ describeWithMariadb('two servers and their files', (mariadb) => {
        CREATE TABLE rates (rate numeric(12,6)); INSERT INTO rates VALUES (1.084312), (1.08), (0.5)`,
     )
     await stage('pg', 'prices')
+    expect(await read(sandbox, "SELECT string_agg(amount, ' + ') AS texts FROM prices")).toEqual([
+      { texts: '1.08 + 250.50 + 12.00' },
+    ])
     await stage('pg', 'rates')
     const differing: string[] = []
     for (const sql of [

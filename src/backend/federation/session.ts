@@ -132,6 +132,19 @@ export class FederationSession {
     return source
   }
 
+  /** Where totals meet, the engine cuts decimals unless all have as many: cents will do until a column needs more. */
+  private async evenDecimals(): Promise<void> {
+    const { connection } = this.database
+    const shorter = await connection.runAndReadAll(
+      `SELECT table_name, column_name FROM duckdb_columns() WHERE data_type = 'DECIMAL(22,2)'
+       AND EXISTS (FROM duckdb_columns() WHERE data_type LIKE 'DECIMAL(%,6)')`,
+    )
+    for (const names of shorter.getRows()) {
+      const [table, column] = names.map((name) => quoteIdent(String(name), 'duckdb'))
+      await connection.run(`ALTER TABLE ${table} ALTER ${column} TYPE DECIMAL(26,6)`)
+    }
+  }
+
   /** In a transaction, so that a refresh that fails leaves the old rows. */
   private async load(
     id: string,
@@ -143,6 +156,7 @@ export class FederationSession {
     try {
       const names = columns.map(({ name }) => name)
       const table = await loadRowsIntoDuckDbTable(connection, alias, names, rows, { sourceColumns: columns })
+      await this.evenDecimals()
       await connection.run('COMMIT')
       const source = {
         ...origin,

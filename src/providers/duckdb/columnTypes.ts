@@ -3,7 +3,7 @@ import { type NormalizedCell, normalizeCellForDuckDb } from './normalizeCellForD
 import { isInt64, isWholeString, parseBigIntString, parseDoubleString, readDecimal } from './numberTexts'
 
 type PlainType = 'BIGINT' | 'DOUBLE' | 'BOOLEAN' | 'DATE' | 'TIMESTAMP' | 'VARCHAR'
-export type DuckDbColumnType = PlainType | 'HUGEINT' | `DECIMAL(${26 | 38},6)`
+export type DuckDbColumnType = PlainType | 'HUGEINT' | 'DECIMAL(22,2)' | `DECIMAL(${26 | 38},6)`
 
 const DECLARED_TYPES: readonly [RegExp, PlainType][] = [
   [/\b(?:BOOL|BOOLEAN|BIT)\b/i, 'BOOLEAN'],
@@ -58,8 +58,8 @@ const findNeed = (value: Exclude<NormalizedCell, null>, declared: PlainType | un
 const DECLARED_DECIMAL = /\b(?:DECIMAL|NUMERIC|(?:SMALL)?MONEY|NUMBER)\b/i
 
 /**
- * Where columns meet, as in a UNION or a CASE, the engine cuts decimals, unless all have as many and digits to spare.
- * With six it can still multiply four columns. Files and careless tables keep money in floats: it has few decimals,
+ * Where columns meet, as in a UNION or a CASE, the engine cuts decimals, unless it has digits to spare. With six
+ * decimals it can still multiply four columns. Files and careless tables keep money in floats: it has few decimals,
  * measurements have many.
  */
 const MOST_DECIMALS = { declared: 6, floating: 4 }
@@ -78,7 +78,8 @@ const findDecimalType = (values: readonly unknown[], mostDecimals: number): Duck
   }
   if (digits === 0 || decimals > mostDecimals || digits > (isWhole ? 38 : 32)) return undefined
   if (isWhole) return digits <= 18 ? 'BIGINT' : 'HUGEINT'
-  return digits <= 20 ? 'DECIMAL(26,6)' : 'DECIMAL(38,6)'
+  if (digits > 20) return 'DECIMAL(38,6)'
+  return decimals <= 2 ? 'DECIMAL(22,2)' : 'DECIMAL(26,6)'
 }
 
 /** The narrowest type that holds every value. A column without values takes its declared type. */

@@ -35,7 +35,7 @@ export const convertValue: DuckDBValueConverter<CellValue> = (value, type, conve
     case DuckDBTypeId.TIMESTAMP_TZ_NS:
       return toIsoDateTime(String(dropZone(value)))
     case DuckDBTypeId.DECIMAL:
-      // A loaded column has six decimals, whatever its values need. Nobody has asked for zeros behind cents.
+      // Amounts get six decimals where they meet rates. Nobody has asked for the zeros behind their cents.
       return String(value).replace(/(\.(?=\d{6})\d\d\d*?)0+$/, '$1')
     case DuckDBTypeId.DATE:
     case DuckDBTypeId.INTERVAL:

@@ -23,7 +23,7 @@ const SHOWN_BITS: Partial<Record<SqlDialect, (column: string) => string>> = {
   tsql: (column) => `CASE ${column} WHEN 1 THEN 'true' WHEN 0 THEN 'false' END`,
 }
 
-/** With as many decimals as each loaded column has, whose cells have none of the zeros behind cents. */
+/** With as many decimals as amounts get beside rates. Their cells have none of the zeros behind cents. */
 const FILLED_DECIMAL_RE = /^decimal\(\d+,([6-9]|\d\d)\)$/i
 
 /** The condition that a column holds a text, in any letter case. */
