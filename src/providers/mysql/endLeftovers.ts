@@ -2,7 +2,11 @@ import { writePlainStatements } from '@/providers/common/plainStatements'
 import type { ServerSession } from './serverSession'
 import { streamSql } from './streamSql'
 
-const LOCKS = /(?:^|; )(?:LOCK TABLES?|FLUSH\b[^;]* LOCK)\b/
+/** With something behind them that may have failed. */
+const LOCKS = /(?:^|; )(?:LOCK TABLES?|FLUSH\b[^;]* LOCK)\b[^;]*; \S/
+
+/** MariaDB doesn't tell what is set in this way. */
+const UNTOLD = /(?:SET |, ?)@@(\w+) ?:?=/g
 
 const writeSetting = (value = 'DEFAULT'): string =>
   /^(?:DEFAULT|-?[\d.]+)$/.test(value) ? value : `'${value}'`
@@ -17,23 +21,20 @@ export const endLeftovers = async (
   settingsBefore: ServerSession['settings'],
 ): Promise<boolean> => {
   const { client, settings, isInTransaction } = session
-  const hasLocked = /LOCK/i.test(sql) && LOCKS.test(writePlainStatements(sql, 'mysql'))
-  const changed = Object.keys(settings).filter((name) => settings[name] !== settingsBefore[name])
-  const ends = [
-    // In a transaction, these two would commit it.
-    ...(hasLocked && !isInTransaction ? ['UNLOCK TABLES'] : []),
-    ...changed
-      .filter((name) => name !== 'autocommit' || !isInTransaction)
-      .map((name) => `SET SESSION ${name} = ${writeSetting(settingsBefore[name])}`),
-  ]
-  let hasEnded = false
-  for (const end of ends) {
-    const onChange = (change: Parameters<ServerSession['learnFrom']>[0]) => {
-      session.learnFrom(change)
-      hasEnded = true
-    }
+  const plainSql = /LOCK|@@/i.test(sql) ? writePlainStatements(sql, 'mysql') : ''
+  // In a transaction, to end the locks or to switch on autocommit would commit it.
+  const isLocked = !isInTransaction && LOCKS.test(plainSql)
+  const told = Object.keys(settings).filter((name) => settings[name] !== settingsBefore[name])
+  const untold = Array.from(plainSql.matchAll(UNTOLD), ([, name = '']) => name.toLowerCase())
+  const changed = [...new Set([...told, ...untold])].filter(
+    (name) => !isInTransaction || name !== 'autocommit',
+  )
+  const ends = changed.map((name) => `SET SESSION ${name} = ${writeSetting(settingsBefore[name])}`)
+  if (isLocked) ends.unshift('UNLOCK TABLES')
+  for (const sql of ends) {
+    const receiver = { onFields: () => () => {}, onChange: session.learnFrom.bind(session) }
     // Not everything that the server tells is a setting.
-    await streamSql(client, { sql: end }, { onFields: () => () => {}, onChange }).catch(() => {})
+    await streamSql(client, { sql }, receiver).catch(() => {})
   }
-  return hasEnded
+  return isLocked || changed.some((name) => session.settings[name] !== settings[name])
 }

@@ -282,10 +282,16 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await run(`SET autocommit = 0, foreign_key_checks = 0; ${insert}; ${insert}`)
     await read('ROLLBACK; SET autocommit = 1')
     expect([await settings(), await read('SELECT name FROM shop.t')]).toEqual([before, [{ name: 'free' }]])
-    await run(`SET autocommit = 0; ${insert}; UPDATE shop.nowhere SET id = 1`)
+    for (const name of ['autocommit', '@@autocommit = 0, @@foreign_key_checks'])
+      await run(`SET ${name} = 0; ${insert}; UPDATE shop.nowhere SET id = 1`)
     expect(await settings()).toEqual(before)
     await read('SET sql_notes = DEFAULT, lock_wait_timeout = DEFAULT, time_zone = DEFAULT')
-    expect((await run(`${insert}; SELECT x`)).error).not.toContain('Settings')
+    for (const sql of [
+      `${insert}; SELECT x`,
+      'SET sql_notes = 1; SELECT x',
+      'LOCK TABLES shop.nowhere WRITE',
+    ])
+      expect((await run(sql)).error).not.toContain('Settings')
   })
 
   test('what a ROLLBACK can’t undo is told', async () => {
