@@ -119,15 +119,18 @@ const askAside = async (
 
 const ASK_WHETHER_IDLE = `SELECT 1 FROM information_schema.PROCESSLIST WHERE ID = ? AND INFO IS NULL`
 
-const isIdle = async (cancelPool: Pool, client: PoolConnection): Promise<boolean> =>
-  (await askAside(cancelPool, ASK_WHETHER_IDLE, client))?.length !== 0
+/** Undefined if the server can't tell now. */
+const isIdle = async (cancelPool: Pool, client: PoolConnection): Promise<boolean | undefined> => {
+  const sessions = await askAside(cancelPool, ASK_WHETHER_IDLE, client)
+  return sessions && sessions.length > 0
+}
 
 /** Cuts the client's line if it dies before the answer comes. */
 export const watchLine = (
   cancelPool: Pool,
   client: PoolConnection,
   answer: Promise<unknown>,
-): Promise<void> => cutDeadLine(answer, client.stream, () => isIdle(cancelPool, client))
+): Promise<void> => cutDeadLine(answer, client.stream, async () => (await isIdle(cancelPool, client)) ?? true)
 
 /** Settles when the statement has ended, so that no late stop hits the next one. */
 const cancelStatement = async (cancelPool: Pool, client: PoolConnection): Promise<void> => {
