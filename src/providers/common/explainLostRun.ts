@@ -7,6 +7,9 @@ import { describeLostTransaction } from './transactionText'
 export const MAY_HAVE_RUN =
   'The connection was lost before the server confirmed the end: check whether the statement took effect.'
 
+export const describeLostSession = (own: string): string =>
+  `Your session is gone, and with it what only that had: ${own}.`
+
 interface LostSession {
   hadTransaction?: boolean
   /** What only this session had. */
@@ -25,7 +28,7 @@ export const explainLostRun = (
     ...(!hadTransaction || failure instanceof StoppedError ? [extractRichSqlError(failure)] : []),
     ...(hadTransaction ? [describeLostTransaction(sql, dialect)] : []),
     ...(hadTransaction || onlyReads(sql, dialect) ? [] : [MAY_HAVE_RUN]),
-    ...(own ? [`Your session is gone, and with it what only that had: ${own}.`] : []),
+    ...(own ? [describeLostSession(own)] : []),
   ]
   return lines.join('\n')
 }

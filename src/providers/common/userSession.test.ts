@@ -32,6 +32,15 @@ test('what a run has lost with its session refuses the user’s next statement, 
   expect(await run('DELETE FROM t')).toBe('ran')
 })
 
+test('whoever has lost a transaction is told what else is gone', async () => {
+  const lent = { isInTransaction: true, place: 'the database shop' }
+  const sessions = { ...openSessions(), open: async () => lent, isAlive: async () => false }
+  const session = new UserSession('mysql', sessions)
+  await session.lend(async () => {}, { sql: 'USE shop; BEGIN' })
+  const commit = session.lend(async () => {}, { sql: 'COMMIT' })
+  await expect(commit).rejects.toThrow(/rolled back\.\n.*the database shop\. This statement was not run\.$/)
+})
+
 /** Whether a text runs at once in a session with a past, while others run or wait there. */
 const runsBeside = async (dialect: SqlDialect, past: string, others: string[], sql: string) => {
   const session = new UserSession(dialect, openSessions())

@@ -2,6 +2,7 @@ import { listTables } from '@/providers/safety/parseSql'
 import type { SessionState } from '@/shared/connections/sessionState'
 import type { SqlDialect } from '@/shared/data/sqlDialect'
 import type { QueryOutput } from './answerQuery'
+import { describeLostSession } from './explainLostRun'
 import { writePlainStatements } from './plainStatements'
 import { isPlainQuery } from './rowCounting'
 import type { SessionSlots } from './sessionSlots'
@@ -117,8 +118,8 @@ export class UserSession<Session extends Lasting> {
   /** The session reads as a new one would. */
   private isPlain = true
   private isClosed = false
-  /** What is gone with the last session. The next statement may rely on it. */
-  private lost?: Pick<Lasting, 'isInTransaction' | 'own'>
+  /** Why the user's next statement is refused: it may rely on what is gone with the last session. */
+  private refusal = ''
   private readonly line = new WaitingRuns((run: UserRun) => this.admit(run))
 
   constructor(
@@ -202,20 +203,20 @@ export class UserSession<Session extends Lasting> {
 
   private async lose(session: Session, isInTransaction: boolean): Promise<void> {
     const { place, own = place } = session
-    this.lost = { isInTransaction, own }
+    this.refusal = [
+      ...(isInTransaction ? [describeLostTransaction('', this.dialect)] : []),
+      ...(own ? [`${describeLostSession(own)} This statement was not run.`] : []),
+    ].join('\n')
     await this.source.release(session, false)
   }
 
-  /** Refuses, once, what may rely on a session that is gone: the user's next statement, and those behind it. */
+  /** Refuses a statement once, and those behind it. */
   private requireNothingLost({ isReader }: UserRun): void {
-    const { isInTransaction, own } = this.lost ?? {}
-    if (!isReader) this.lost = undefined
-    if (isInTransaction) throw new Error(describeLostTransaction('', this.dialect))
-    if (!own) return
-    const error = new Error(
-      `The connection was lost, and with it what your session had: ${own}. This statement was not run.`,
-    )
-    this.line.refuse(error)
+    if (!this.refusal) return
+    const error = new Error(this.refusal)
+    if (!isReader) this.refusal = ''
+    // What waits for a transaction is refused with the end of this turn.
+    if (!this.busy?.holdsTransaction) this.line.refuse(error)
     throw error
   }
 
