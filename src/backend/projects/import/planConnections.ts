@@ -135,10 +135,6 @@ const describeRoute = ({ type, host, port, database, sshTunnel }: ConnectionProf
         type === 'oracle' && database?.match(/[?(].*/s)?.[0],
       ])
 
-/** Anybody can write a file with the id of one of the user's connections, and a host of their own. */
-const maySendSecrets = (existing: ConnectionProfile, merged: ConnectionProfile): boolean =>
-  describeRoute(merged) === describeRoute(existing)
-
 const signedOut = ({ sshTunnel, ...profile }: ConnectionProfile): ConnectionProfile => ({
   ...profile,
   lastConnectedAt: undefined,
@@ -158,7 +154,8 @@ export const planConnections = (
     const existing = sameId?.type === connection.type ? sameId : findByEndpoint(connection, stored)
     if (options.mode === 'merge' && existing) {
       const merged = keepGuards(existing, mergeProfile(existing, connection, options))
-      const keepsSecrets = maySendSecrets(existing, merged)
+      // Anybody can write a file with the id of one of the user's connections, and a host of their own.
+      const keepsSecrets = describeRoute(merged) === describeRoute(existing)
       return { importedId, existing, keepsSecrets, profile: keepsSecrets ? merged : signedOut(merged) }
     }
     const id = sameId ? randomUUID() : targetIdOf(importedId, options.mode)
