@@ -6,7 +6,7 @@ import { streamSql } from './streamSql'
 const LOCKS = /(?:^|; )(?:LOCK TABLES?|FLUSH\b[^;]* LOCK)\b[^;]*; \S/
 
 /** MariaDB doesn't tell what is set in this way. */
-const UNTOLD = /(?:SET |, ?)@@(\w+) ?:?=/g
+const UNTOLD = /@@(?<=\bSET [^;]*)(\w+) ?:?=/g
 
 const writeSetting = (value = 'DEFAULT'): string =>
   /^(?:DEFAULT|-?[\d.]+)$/.test(value) ? value : `'${value}'`

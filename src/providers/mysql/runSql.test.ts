@@ -285,6 +285,10 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     for (const name of ['autocommit', '@@autocommit = 0, @@foreign_key_checks'])
       await run(`SET ${name} = 0; ${insert}; UPDATE shop.nowhere SET id = 1`)
     expect(await settings()).toEqual(before)
+    await read('SET @@autocommit = 0')
+    await run('SELECT x, @@autocommit = 1')
+    expect(await read('SELECT @@autocommit AS is_on')).toEqual([{ is_on: 0 }])
+    await read('SET autocommit = 1')
     await read('SET sql_notes = DEFAULT, lock_wait_timeout = DEFAULT, time_zone = DEFAULT')
     for (const sql of [
       `${insert}; SELECT x`,
