@@ -13,7 +13,6 @@ import type { ProviderCapabilities } from '@/shared/data/providerCapabilities'
 import type { QueryRequest, ReadRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
 import type { CatalogTable, SchemaCatalog } from '@/shared/data/schemaCatalog'
-import { quoteIdent } from '@/shared/sql/quoting'
 import { splitSql } from '@/shared/sql/tokenizer/sqlPieces'
 import { truncateText } from '@/shared/truncateText'
 import {
@@ -54,8 +53,6 @@ const changesCopy = (sql: string, hasFailed: boolean): boolean => {
   const statements = code.split(';').filter((statement) => statement.trim())
   return statements.slice(0, hasFailed ? -1 : undefined).some((statement) => CHANGE.test(statement))
 }
-
-const MISSING_TABLE_RE = /Table with name (.+) does not exist!/
 
 const FILE_STAYS =
   'The file stays as it is. This changed only the copy that the connection works with until it is closed.'
@@ -147,12 +144,18 @@ export abstract class CopiedFileProvider
     const path = profile.filePath?.trim()
     if (!path) throw new Error(this.texts.pathRequired)
     const copy = await this.openCopy(path)
+    // What was saved finds a file's only table, though next month's file has another name.
+    const findOnlyTable = (sql: string): string | undefined => {
+      const [only, ...others] = copy.tables
+      const isChanged = this.connections.get(profile.id)?.isChanged || changesCopy(sql, false)
+      return others.length > 0 || isChanged ? undefined : only?.name
+    }
     this.connections.set(profile.id, {
       ...copy,
       profile,
       isChanged: false,
-      queries: new QueryLine(copy),
-      readings: new QueryLine(copy.reader),
+      queries: new QueryLine(copy, findOnlyTable),
+      readings: new QueryLine(copy.reader, findOnlyTable),
     })
   }
 
@@ -197,28 +200,9 @@ export abstract class CopiedFileProvider
     return tables.find(({ name }) => name === tableName)?.ddl ?? `-- Table ${schema}.${tableName} not found`
   }
 
-  /** What was saved finds a file's only table, though next month's file has another name. */
-  private async findOnlyTable(
-    { tables, isChanged, reader }: DuckDbActiveConnection,
-    sql: string,
-    run: () => Promise<QueryResult>,
-  ): Promise<QueryResult> {
-    const result = await run()
-    const [, name] = MISSING_TABLE_RE.exec(result.error ?? '') ?? []
-    const [only, ...others] = tables
-    if (!name || !only || others.length > 0 || isChanged || changesCopy(sql, true)) return result
-    const [missing, found] = [name, only.name].map((table) => quoteIdent(table, 'duckdb'))
-    await reader.takeTurn(() =>
-      reader.connection.run(`CREATE VIEW IF NOT EXISTS ${missing} AS FROM ${found}`),
-    )
-    return run()
-  }
-
   async executeQuery(request: QueryRequest): Promise<QueryResult> {
     const connection = this.getActive(request.connectionId)
-    const result = await this.findOnlyTable(connection, request.sql, () =>
-      connection.queries.run(request, request.timeoutMs),
-    )
+    const result = await connection.queries.run(request, request.timeoutMs)
     const hasFailed = result.error !== undefined
     if (!changesCopy(request.sql, hasFailed)) return result
     connection.isChanged = true
@@ -226,9 +210,8 @@ export abstract class CopiedFileProvider
   }
 
   async readQuery(request: ReadRequest): Promise<QueryResult> {
-    const connection = this.getActive(request.connectionId)
-    const line = request.rerunOf?.ownSession ? connection.queries : connection.readings
-    return this.findOnlyTable(connection, request.sql, () => line.read(request, request.timeoutMs))
+    const { queries, readings } = this.getActive(request.connectionId)
+    return (request.rerunOf?.ownSession ? queries : readings).read(request, request.timeoutMs)
   }
 
   override async cancelQuery(connectionId: string, queryId: string): Promise<boolean> {

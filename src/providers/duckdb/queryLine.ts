@@ -3,8 +3,12 @@ import type { QueryOutput } from '@/providers/common/answerQuery'
 import { limitTime, RunningQueries } from '@/providers/common/runningQueries'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
+import { extractErrorMessage } from '@/shared/errorMessage'
+import { quoteIdent } from '@/shared/sql/quoting'
 import { keepInterrupting, type MemorySession } from './memoryDatabase'
 import { requireQuery, runSql } from './runSql'
+
+const MISSING_TABLE_RE = /Table with name (.+) does not exist!/
 
 /** What no other session has. */
 const describeOwn = async (connection: DuckDBConnection): Promise<string | undefined> => {
@@ -17,7 +21,11 @@ const describeOwn = async (connection: DuckDBConnection): Promise<string | undef
 export class QueryLine {
   private readonly queries = new RunningQueries()
 
-  constructor(private readonly session: MemorySession) {}
+  constructor(
+    private readonly session: MemorySession,
+    /** The table that stands in for a missing one in this text. */
+    private readonly findStandIn?: (sql: string) => string | undefined,
+  ) {}
 
   get isIdle(): boolean {
     return this.queries.isIdle
@@ -60,7 +68,7 @@ export class QueryLine {
         run.begin()
         const limit = limitTime(signal, timeoutMs)
         try {
-          return await this.runUntil(limit, work)
+          return await this.runWithStandIn(request.sql, () => this.runUntil(limit, work))
         } catch (error) {
           // The engine's error only says that the query was interrupted. The signal's reason says why.
           throw limit.aborted ? limit.reason : error
@@ -68,6 +76,31 @@ export class QueryLine {
       }
       return this.session.takeTurn(runNow, signal)
     })
+  }
+
+  /** The other name lasts no longer than the run, so that a mistyped one leaves nothing behind. */
+  private async runWithStandIn(sql: string, run: () => Promise<QueryOutput>): Promise<QueryOutput> {
+    try {
+      return await run()
+    } catch (error) {
+      const [, missing] = MISSING_TABLE_RE.exec(extractErrorMessage(error)) ?? []
+      const table = missing && this.findStandIn?.(sql)
+      if (!missing || !table) throw error
+      const { connection } = this.session
+      const view = quoteIdent(missing, 'duckdb')
+      // The error may have ended the user's transaction.
+      await connection.run(`CREATE TEMP VIEW ${view} AS FROM ${quoteIdent(table, 'duckdb')}`).catch(() => {
+        throw error
+      })
+      const drop = () => connection.run(`DROP VIEW temp.${view}`).catch(() => {})
+      const output = await run().finally(drop)
+      const message = `There is no table ${missing}. The rows are from ${table}, the only table of the file.`
+      return {
+        ...output,
+        ownSession: output.ownSession && (await describeOwn(connection)),
+        messages: [message],
+      }
+    }
   }
 
   private async runUntil(signal: AbortSignal, work: () => Promise<QueryOutput>): Promise<QueryOutput> {

@@ -69,10 +69,14 @@ describe('text files', () => {
     const saved = { connectionId: 'test', sql: 'SELECT cost FROM "main"."requests"' }
     expect((await provider.readQuery(saved)).resultSets[0]?.rows).toEqual([{ cost: 7 }])
     expect(await readRows('SELECT 1; SELECT r.cost FROM "requests 11" r')).toEqual([{ 1: 1 }])
-    expect((await provider.getCatalog('test')).tables.map(({ name }) => name)).toEqual(['requests_12'])
+    expect((await run('FROM request')).messages).toEqual([
+      'There is no table request. The rows are from requests_12, the only table of the file.',
+    ])
+    expect(await readRows('SHOW TABLES')).toEqual([{ name: 'requests_12' }])
     // Once there are other tables, nobody can tell which one is meant.
     expect((await run('CREATE TABLE own AS SELECT 1 AS a; FROM owm')).error).toContain('owm does not exist')
     expect((await run('FROM owm')).error).toContain('owm does not exist')
+    expect((await run('CREATE TABLE requests AS FROM own')).error).toBeUndefined()
   })
 
   test.each(['sales[1].csv', 'sales*.csv', 'sales?.csv'])('%s is no pattern', async (name) => {
