@@ -2,7 +2,10 @@ import { readNameWords } from '@/shared/columns/nameWords'
 import { wordsOf } from '@/shared/wordsOf'
 
 const GOAL_RE = /target|budget|goal|quota/i
-const OTHER_WORDS = new Set(wordsOf('plan plans planned benchmark benchmarks threshold thresholds kpi kpis'))
+const OTHER_WORDS = new Set(
+  wordsOf(`plan plans planned benchmark benchmarks threshold thresholds kpi kpis soll ziel ziele vorgabe vorgaben
+    objectif objectifs prevu objetivo objetivos previsto presupuesto`),
+)
 
 /** The name says outright that it holds figures to be reached. */
 export const isGoalName = (name: string): boolean => GOAL_RE.test(name)

@@ -132,6 +132,7 @@ test.each([
   [['PlantName'], ['UnitsMade', 'ScrapBudget'], 'PlantName', 'UnitsMade', undefined],
   [['Region'], ['Revenue', 'RevenueGoal'], 'Region', 'Revenue', 'RevenueGoal'],
   [['Region'], ['PlantOutput', 'Target'], 'Region', 'PlantOutput', 'Target'],
+  [['Filiale'], ['Ziel', 'Ist'], 'Filiale', 'Ist', 'Ziel'],
 ])('%j with %j are read as %s, %s and %s', (dimensions, measures, ...roles) => {
   const { metricField, actualField, targetField } =
     autoDetectScorecardBindings(fields(dimensions, measures)) ?? {}
