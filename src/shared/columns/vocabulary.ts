@@ -51,7 +51,7 @@ const MEASURING = {
     duree duracion latency delay wait waiting response resolution runtime capacity free available
     remaining pressure days tage jours dias weeks months monate meses years density employees
     mitarbeiter concentration quality satisfaction bmi ph seconds milliseconds ms limit stars headcount
-    population einwohner`,
+    population einwohner pulse puls bpm rpm ping glucose aqi ppm pm2 pm25 pm10 no2 o3 ozone`,
 } as const satisfies Record<string, string>
 
 const SENSES = {
