@@ -25,8 +25,7 @@ const MEASURING = {
     previsto`,
 
   price: `price prices preis preise prix precio precios fare tariff tarif tarifa rent miete loyer alquiler
-    salary salaries wage wages gehalt lohn salaire salario sueldo kurs cours prezzo prezzi stipendio
-    affitto`,
+    salary salaries wage wages gehalt lohn salaire salario sueldo prezzo prezzi stipendio affitto`,
   balance: 'balance saldo solde kontostand',
   money: `subtotal gesamtbetrag amount amt revenue sales cost spend spending expense profit loss income
     earnings fee charge payment paid payroll payout refund deposit withdrawal credit debit haben budget
@@ -84,12 +83,12 @@ const SENSES = {
   /** Longer texts, or texts that hardly any two rows share. */
   text: 'email url uri notes note description comment comments remarks',
 
-  /** Beside them no amount adds up: the cost of one unit, an index of costs. */
-  each: 'unit unitaire unitario index',
+  /** Beside them no amount adds up: the cost of one unit, an index of costs. A "Kurs" may also be a class. */
+  each: 'unit unitaire unitario index kurs',
   ...MEASURING,
-  /** They only look like a key's name, such as `customerid`. */
+  /** They only look like a key's name, such as `customerid`, or like a plural. */
   other: `bid valid invalid void grid solid fluid liquid rapid hybrid covid humid acid aid mid raid android
-    steroid unpaid prepaid`,
+    steroid unpaid prepaid cours`,
 } as const satisfies Record<string, string>
 
 /** A plural that the list doesn't know is a guess: most are counted. */
