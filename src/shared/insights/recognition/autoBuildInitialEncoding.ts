@@ -141,8 +141,10 @@ const startRegionMap: Starter = ({ fields, measure }) => {
 }
 
 const startBars: Starter = ({ fields, rows, measure, dimension: group }) => {
-  // If only a description tells what the figures are about, it names the bars.
-  const dimension = group ?? (measure && fields.find(({ meaning }) => meaning.role === 'text'))
+  // If only a description tells what the figures are about, it names the bars. A few notes don't.
+  const describesRows = ({ meaning, stats }: ClassifiedField) =>
+    meaning.role === 'text' && stats.nonNullCount * 2 > stats.sampleSize
+  const dimension = group ?? (measure && fields.find(describesRows))
   if (!dimension) return null
   // Periods run from left to right, in their own order.
   const isPeriod = dimension.meaning.role === 'period'

@@ -249,6 +249,7 @@ test('a description names the bars if nothing else can', () => {
   const fieldsOfBars = (...fields: ClassifiedField[]) => autoBuildInitialEncoding(fields).encoding.x?.field
   expect(fieldsOfBars(about, sales)).toBe('FundDescription')
   expect(fieldsOfBars(about, region, sales)).toBe('region')
+  expect(fieldsOfBars(fieldOf('notes', 'dimension', { nonNullCount: 2 }), sales)).toBeUndefined()
   expect(autoBuildInitialEncoding([fieldOf('order_id', 'dimension'), sales]).visualType).toBe('kpi')
 })
 
