@@ -1,10 +1,8 @@
-import { takeValues } from '@/shared/columns/describeColumn'
 import type { RowValues } from '@/shared/data/cellValue'
 import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { titleOfShelves } from '@/shared/insights/engine/shelf/titleOfShelves'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import type { LocationRole } from '@/shared/insights/fieldOverride'
-import { resolveCity } from '@/shared/insights/gazetteer/resolveCity'
 import type { MapConfig } from '@/shared/insights/mapConfig'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { ClassifiedField } from './classifiedField'
@@ -108,12 +106,8 @@ const startTrend: Starter = ({ fields, measure, dimension }) => {
 }
 
 /** A map without most of its places tells less than bars. */
-const withoutUnknownTowns = (field: ClassifiedField, rows: RowValues[]): ClassifiedField => {
-  if (field.geoRole !== 'city') return field
-  const towns = takeValues(rows, field.name)
-  const unknown = towns.filter((town) => !resolveCity(town))
-  return unknown.length * 2 > towns.length ? { ...field, kind: 'dimension', geoRole: 'none' } : field
-}
+const withoutUnknownTowns = (field: ClassifiedField): ClassifiedField =>
+  field.stats.hasUnknownTowns ? { ...field, kind: 'dimension', geoRole: 'none' } : field
 
 /** Postal codes alone don't tell their country. */
 const PLACES: [role: LocationRole, mode: MapConfig['mode']][] = [
@@ -200,9 +194,7 @@ export const autoBuildInitialEncoding = (
 ): StarterInsight => {
   // A date that no row has, such as that of a deletion, would draw nothing.
   const filled = classifiedFields.filter(({ stats }) => stats.nonNullCount > 0)
-  const fields = (filled.length > 0 ? filled : classifiedFields).map((field) =>
-    withoutUnknownTowns(field, rows),
-  )
+  const fields = (filled.length > 0 ? filled : classifiedFields).map(withoutUnknownTowns)
   const measures = fields.filter(({ kind }) => kind === 'measure')
   const dimensions = fields.filter(({ kind }) => kind === 'dimension')
   const dimension = pickBestDimension(dimensions)

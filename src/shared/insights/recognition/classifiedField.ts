@@ -29,4 +29,6 @@ export interface FieldStats {
   step?: 'year' | 'month'
   /** The rows are in the order of this column's periods. */
   isTimeline?: true
+  /** The map doesn't know most of its towns. */
+  hasUnknownTowns?: true
 }

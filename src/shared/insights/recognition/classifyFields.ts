@@ -10,6 +10,7 @@ import { cellReader, plainCellText } from '@/shared/grid/rows/cellText'
 import { createBucketReader } from '@/shared/insights/engine/values/bucketValue'
 import { readFigure, toFiniteNumber } from '@/shared/insights/engine/values/toFiniteNumber'
 import type { FieldKind, FieldOverride, GeoRole } from '@/shared/insights/fieldOverride'
+import { resolveCity } from '@/shared/insights/gazetteer/resolveCity'
 import type { ClassifiedField, FieldStats } from './classifiedField'
 import { detectGeoRole } from './detectGeoRole'
 
@@ -54,6 +55,9 @@ const findTimeline = (samples: NonNullable<unknown>[]): Pick<FieldStats, 'isTime
   return follow(1) || follow(-1) ? { isTimeline: true } : {}
 }
 
+const hasUnknownTowns = (samples: unknown[]): boolean =>
+  samples.filter((town) => !resolveCity(town)).length * 2 > samples.length
+
 const isOverTime = (columns: Column[], rows: RowValues[]): boolean =>
   columns.some((column) => {
     const values = takeValues(rows, column.name)
@@ -95,6 +99,7 @@ export const classifyFields = (
         ...numberRange(samples),
         ...(kind === 'date' && dateRange(rows, name)),
         ...(found.role === 'period' && findTimeline(samples)),
+        ...(geoRole === 'city' && hasUnknownTowns(samples) && { hasUnknownTowns: true }),
       },
     }
   })

@@ -45,7 +45,7 @@ export const readEncodingFacts = (
     isDailyX: ['raw', 'day', 'iso_day'].includes(bucket),
     isMeasureX: xField?.kind === 'measure',
     isCategoryX: xField?.kind === 'dimension' || xField?.kind === 'geo',
-    isPlaceX: xField?.kind === 'geo',
+    isPlaceX: xField?.kind === 'geo' && !xField.stats.hasUnknownTowns,
     distinctX: xField?.stats.distinctCount ?? 0,
     fieldCount: fields.length,
     measureCount,

@@ -3,6 +3,7 @@ import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import { fieldOf } from '@/shared/insights/testing/testFields'
 import { autoBuildInitialEncoding } from './autoBuildInitialEncoding'
 import type { ClassifiedField } from './classifiedField'
+import { classifyFields } from './classifyFields'
 import { getShowMeRecommendations } from './getShowMeRecommendations'
 import { pickBestDateBucket } from './pickBestDateBucket'
 import { pickBestDimension, pickBestMeasure } from './pickBestFields'
@@ -232,16 +233,15 @@ test.each([
 })
 
 test('towns open as a map if it knows half of them, else as bars', () => {
-  const fields = [fieldOf('town', 'geo', { geoRole: 'city' }), sales]
   const open = (...towns: string[]) => {
-    const { visualType, encoding } = autoBuildInitialEncoding(
-      fields,
-      towns.map((town) => ({ town })),
-    )
-    return [visualType, encoding.x?.field]
+    const rows = towns.map((town) => ({ town }))
+    const fields = [...classifyFields([{ name: 'town', dataType: 'text' }], rows), sales]
+    const { visualType, encoding, mapConfig } = autoBuildInitialEncoding(fields, rows)
+    const best = getShowMeRecommendations(encoding, fields, mapConfig).find(({ recommended }) => recommended)
+    return [visualType, encoding.x?.field, best?.visualType]
   }
-  expect(open('Paris', 'Little Snoring')).toEqual(['geo_region', 'town'])
-  expect(open('Paris', 'Little Snoring', 'Great Snoring')).toEqual(['bar', 'town'])
+  expect(open('Paris', 'Little Snoring')).toEqual(['geo_region', 'town', 'geo_region'])
+  expect(open('Paris', 'Little Snoring', 'Great Snoring')).toEqual(['bar', 'town', 'bar'])
 })
 
 test('a description names the bars if nothing else can', () => {
