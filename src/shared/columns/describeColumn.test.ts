@@ -105,6 +105,7 @@ test.each<[string, unknown[], string]>([
   ['operating_expenses', mixed(5000, 90_000), 'SUM'],
   ['corporate_sales', mixed(5000, 90_000), 'SUM'],
   ['gradings', again(1, 2, 3, 4, 5), 'AVG'],
+  ['Would you recommend us to friends?', again(0, 7, 8, 9, 10), 'AVG'],
   ['goals', again(0, 1, 2, 3, 4), 'SUM'],
   ['gifts', again(5, 10, 50), 'SUM'],
   ['tensions', mixed(18, 25, 1), 'AVG'],

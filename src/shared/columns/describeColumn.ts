@@ -236,9 +236,12 @@ const lookLikeAmounts = ({ numbers, isWhole, senses }: Figures): boolean => {
   return isWhole || share(sizes, hasOddCents) > 0.5
 }
 
-/** What is counted may be missing, or come to more. */
-const holdsAnswers = (figures: Figures): boolean =>
-  hasFewNumbers(figures) && figures.numbers.every((number) => number >= 1 && number <= 10)
+/** They begin at 1 or go from 0 to 10. What is counted may be missing, or come to more. */
+const holdsAnswers = (figures: Figures): boolean => {
+  const least = Math.min(...figures.numbers)
+  const largest = Math.max(...figures.numbers)
+  return hasFewNumbers(figures) && (least >= 1 ? largest <= 10 : least === 0 && largest === 10)
+}
 
 /** The last word counts: a `profit_margin` is a margin, a `discount_amount` an amount. */
 const findAmount = ({ senses }: Figures): Sense | undefined =>
