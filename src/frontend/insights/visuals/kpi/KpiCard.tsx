@@ -172,7 +172,7 @@ export const CompactKpi = ({ cards, hasLabel, scope, ...props }: CompactProps) =
   // A figure is never cut off: first its trend goes, then its font shrinks, at last it is written short.
   const fontSize = `min(${isTall ? 44 : hasLabel ? 28 : 24}px, 100cqw / ${mostDigits * DIGIT_WIDTH_EM})`
   const heading = hasLabel && (
-    <div className="flex basis-full">
+    <div className="flex min-w-0 basis-full">
       <Truncate className={KPI_LABEL}>{label}</Truncate>
       {scope && <Truncate className="ml-2 shrink-9999 text-muted text-xs">{scope}</Truncate>}
     </div>

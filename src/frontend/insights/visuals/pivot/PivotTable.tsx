@@ -25,7 +25,7 @@ const GRAND_TOTAL = 'Grand Total'
 const LINE = 'flex h-8.5 w-full'
 /** The labels stay in sight, and take whatever width is left over. */
 const LABEL =
-  'sticky left-0 z-1 flex shrink-0 grow items-center border-line border-r bg-inherit px-3 text-left'
+  'sticky left-0 z-1 -order-2 flex shrink-0 grow items-center border-line border-r bg-inherit px-3 text-left'
 const CELL = 'flex shrink-0 items-center justify-end px-3'
 const FIGURE = cx(CELL, 'relative')
 const TOTAL = cx(CELL, 'border-line border-l font-semibold text-strong')
@@ -139,7 +139,8 @@ export const PivotTable = (props: PivotTableProps) => {
           <Cell
             scope={scope}
             style={cell}
-            className={cx(TOTAL, shown > 1 && STAYING, shown > 1 && isCut && MORE)}
+            // Where nothing fits beside the total, it comes first, and the columns follow.
+            className={cx(TOTAL, shown > 1 ? STAYING : '-order-1', shown > 1 && isCut && MORE)}
           >
             {total}
           </Cell>
