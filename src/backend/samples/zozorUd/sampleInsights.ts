@@ -49,7 +49,7 @@ const usCustomerMap = make.map('us-customer-map', {
   source: queries['us-customer-map'],
   y: [sumOf('LifetimeRevenue', 'Lifetime Revenue', asDollars())],
   x: 'CompanyName',
-  tooltip: ['City', 'State'],
+  tooltip: ['CompanyName', 'City', 'State'],
   mapConfig: { ...US_STATE_CHOROPLETH, ...PIN_CLUSTERS, clusterRadiusPx: 38 },
 })
 

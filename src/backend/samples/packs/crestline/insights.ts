@@ -47,7 +47,7 @@ const propertyMap = make.map('cluster-map', {
   source: queries['portfolio-map'],
   y: [rentRoll],
   x: 'PropertyName',
-  tooltip: ['PropertyType', 'Metro', 'OccupancyPct'],
+  tooltip: ['PropertyName', 'PropertyType', 'Metro', 'OccupancyPct'],
   mapConfig: { ...US_STATE_CHOROPLETH, ...PIN_CLUSTERS, clusterRadiusPx: 38 },
 })
 

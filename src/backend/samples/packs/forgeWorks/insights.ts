@@ -43,8 +43,7 @@ const plantMap = make.map('world-plant-map', {
   description: 'The worldwide manufacturing footprint: bubbles sized by output, with OEE and defects.',
   source: queries['global-plants'],
   y: [unitsProduced],
-  x: 'PlantName',
-  tooltip: ['Country', 'AvgOeePct', 'TotalDefects'],
+  tooltip: ['PlantName', 'Country', 'AvgOeePct', 'TotalDefects'],
   mapConfig: {
     scope: 'world',
     mode: 'bubbles',

@@ -48,8 +48,7 @@ const hubMap = make.map('hub-bubble-map', {
   description: 'Hubs sized by shipment volume, with their on-time rates and exception counts.',
   source: queries['hub-map'],
   y: [sumOf('Shipments', 'Shipments', asNumber())],
-  x: 'WarehouseName',
-  tooltip: ['City', 'OnTimeRatePct', 'DelayEvents'],
+  tooltip: ['WarehouseName', 'City', 'OnTimeRatePct', 'DelayEvents'],
   mapConfig: {
     ...US_STATE_CHOROPLETH,
     mode: 'bubbles',

@@ -67,7 +67,7 @@ const plantMap = make.map('plant-pin-map', {
   y: [sumOf('TotalMWh', 'Total MWh', asCompact())],
   color: 'EnergySource',
   x: 'PlantName',
-  tooltip: ['EnergySource', 'GridZoneName', 'State', 'NameplateMW'],
+  tooltip: ['PlantName', 'EnergySource', 'GridZoneName', 'State', 'NameplateMW'],
   colorConfig: SOURCE_COLORS,
   mapConfig: { ...US_STATE_CHOROPLETH, mode: 'points', latField: 'Latitude', lonField: 'Longitude' },
 })

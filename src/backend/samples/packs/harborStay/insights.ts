@@ -43,7 +43,7 @@ const map = make.map('world-map', {
   source: queries['global-footprint'],
   y: [roomRevenue],
   x: 'PropertyName',
-  tooltip: ['City', 'Country', 'AvgADR'],
+  tooltip: ['PropertyName', 'City', 'Country', 'AvgADR'],
   mapConfig: { ...PIN_CLUSTERS, scope: 'world', locationField: 'Country', locationRole: 'country' },
 })
 

@@ -41,7 +41,7 @@ const map = make.map('us-map', {
   source: queries['tower-hotspots'],
   y: [downtime],
   x: 'TowerName',
-  tooltip: ['City', 'State', 'IncidentCount'],
+  tooltip: ['TowerName', 'City', 'State', 'IncidentCount'],
   mapConfig: { ...PIN_CLUSTERS, scope: 'us', locationField: 'State', locationRole: 'state' },
 })
 
