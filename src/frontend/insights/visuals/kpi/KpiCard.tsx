@@ -171,28 +171,25 @@ export const CompactKpi = ({ cards, hasLabel, scope, ...props }: CompactProps) =
   const hasDelta = deltaPercent !== null && !(hasLabel && height > 0 && height < ROOMY_PX)
   // A figure is never cut off: first its trend goes, then its font shrinks, at last it is written short.
   const fontSize = `min(${isTall ? 44 : hasLabel ? 28 : 24}px, 100cqw / ${mostDigits * DIGIT_WIDTH_EM})`
-  const heading = hasLabel && (
-    <div className="flex min-w-0 basis-full">
-      <Truncate className={KPI_LABEL}>{label}</Truncate>
-      {scope && <Truncate className="ml-2 shrink-9999 text-muted text-xs">{scope}</Truncate>}
-    </div>
-  )
-  // A low tile's trend stands beside the label, too, unless that shares its line.
-  const hasOwnLine = Boolean(scope) && !isTall
   return (
     <article
       ref={ref}
       aria-label={label}
       className={cx(
-        '@container relative flex h-full min-h-0 min-w-0 px-4',
-        isTall ? cx('flex-col py-4', hasTrend ? 'justify-between' : 'justify-center') : 'items-center',
-        hasOwnLine && 'flex-wrap content-center',
+        '@container relative h-full min-h-0 min-w-0 px-4',
+        isTall
+          ? cx('flex flex-col py-4', !hasTrend && 'justify-center')
+          : 'grid grid-cols-[minmax(0,auto)_minmax(0,1fr)] content-center items-center',
       )}
     >
       <Stripe {...props} />
-      {hasOwnLine && heading}
+      {hasLabel && (
+        <div className="col-span-2 flex">
+          <Truncate className={KPI_LABEL}>{label}</Truncate>
+          {scope && <Truncate className="ml-2 shrink-9999 text-muted text-xs">{scope}</Truncate>}
+        </div>
+      )}
       <div className="min-w-0">
-        {!hasOwnLine && heading}
         <strong
           data-figure={figure}
           title={isShort ? whole : undefined}
@@ -213,15 +210,17 @@ export const CompactKpi = ({ cards, hasLabel, scope, ...props }: CompactProps) =
         )}
       </div>
       {hasTrend && isTall && (
-        <KpiInlineSparkline
-          card={card}
-          color={color}
-          height={Math.round(Math.min(height - 130, height * 0.6))}
-          entrance={entrance}
-        />
+        <div className="mt-auto">
+          <KpiInlineSparkline
+            card={card}
+            color={color}
+            height={Math.round(Math.min(height - 130, height * 0.6))}
+            entrance={entrance}
+          />
+        </div>
       )}
       {hasTrend && !isTall && (
-        <div className="@container ml-auto max-w-40 flex-1">
+        <div className="@container ml-auto w-full max-w-40">
           <div className="pl-4 @max-[64px]:hidden">
             <KpiInlineSparkline card={card} color={color} height={hasLabel ? 44 : 36} entrance={entrance} />
           </div>

@@ -140,7 +140,7 @@ export const PivotTable = (props: PivotTableProps) => {
             scope={scope}
             style={cell}
             // Where nothing fits beside the total, it comes first, and the columns follow.
-            className={cx(TOTAL, shown > 1 ? STAYING : '-order-1', shown > 1 && isCut && MORE)}
+            className={cx(TOTAL, shown > 1 ? cx(STAYING, isCut && MORE) : '-order-1')}
           >
             {total}
           </Cell>
