@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type { InsightFilter } from '@/shared/insights/insightFilter'
 import type { InsightRecordInput } from '@/shared/insights/insightRecord'
 import { tileOf } from '@/shared/insights/testing/testTiles'
 import { switchFirstName } from './support/legend'
@@ -250,6 +251,48 @@ test('the wheel scrolls the board, also over a chart that could zoom; presenting
   await expect.poll(readTop).toBeGreaterThan(0)
   await page.keyboard.press('Control+Shift+P')
   await expect.poll(readTop).toBe(top - 300)
+})
+
+test('in a narrow tile, a filtered figure keeps its label, and a pivot its total', async () => {
+  const y = [{ field: 'Amount' }]
+  const area: InsightFilter = {
+    id: 'f',
+    field: 'Area',
+    operator: 'in',
+    values: ['East', 'West'],
+    enabled: true,
+  }
+  const tiles = [
+    tileOf('Figure', {
+      source: SOURCE,
+      visualType: 'kpi',
+      encoding: {
+        y,
+        kpiComparison: { field: 'Amount' },
+        kpiTrendDate: { field: 'Sold', dateBucket: 'month' },
+      },
+      filters: [area],
+      layout: { colSpan: 2 },
+    }),
+    tileOf('Pivot', {
+      source: SOURCE,
+      visualType: 'pivot_grid',
+      encoding: { y, pivotRows: [{ field: 'Area' }], pivotColumns: [{ field: 'Sold' }] },
+      layout: { colSpan: 3, order: 1 },
+    }),
+  ]
+  const { page, tile } = await openWith([{ name: 'Narrow', visualType: 'dashboard', encoding: { y }, tiles }])
+  await page.getByRole('button', { name: 'Narrow' }).first().dblclick()
+  for (const [name, text] of [
+    ['Figure', 'SUM(Amount)'],
+    ['Pivot', 'Row Total'],
+  ] as const) {
+    const shown = await tile(name).getByText(text, { exact: true }).first().boundingBox()
+    const frame = await tile(name).boundingBox()
+    if (!shown || !frame) throw new Error(`${text} isn’t drawn`)
+    expect(shown.y).toBeGreaterThan(frame.y)
+    expect(shown.x + shown.width).toBeLessThanOrEqual(frame.x + frame.width)
+  }
 })
 
 test('the wallboard plays a playlist without the frame, and keeps its charts through a failure', async () => {
