@@ -79,7 +79,9 @@ const fitColumns = (width: number, count: number, longestFigure: string, longest
   const whole = longestLabel * LETTER_PX + PADDING_PX
   const besideTotal = width - Math.min(count, 2) * needed
   const most = besideTotal < NARROWEST_LABEL_PX ? width / 2 : Math.min(width / 2, besideTotal)
-  const labelPx = Math.ceil(Math.min(whole, Math.max(NARROWEST_LABEL_PX, most)))
+  // A figure that is cut reads like a smaller one.
+  const besideFigure = Math.max(width - needed, 2 * PADDING_PX)
+  const labelPx = Math.ceil(Math.min(whole, besideFigure, Math.max(NARROWEST_LABEL_PX, most)))
   const shown = clamp(Math.floor((width - labelPx) / needed), 1, count)
   const columnPx = clamp(Math.floor((width - labelPx) / shown), needed, Math.max(needed, WIDEST_COLUMN))
   return { labelPx: Math.max(labelPx, shown < count ? width - shown * columnPx : 0), columnPx, shown }
