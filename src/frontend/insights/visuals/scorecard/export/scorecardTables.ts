@@ -84,8 +84,8 @@ const COLUMNS: Column[] = [
     'ComparedWithPrior',
     'REAL',
     true,
-    ({ prior, comparedWithPrior, actual }) =>
-      prior === null ? null : comparedWithPrior === undefined ? actual : comparedWithPrior,
+    ({ deltaVsPrior, comparedWithPrior, actual }) =>
+      deltaVsPrior === null ? null : (comparedWithPrior ?? actual),
   ],
   ['DeltaVsTarget', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTarget)],
   ['DeltaVsTargetPct', 'REAL', true, (metric) => twoDecimals(metric.deltaVsTargetPct)],
