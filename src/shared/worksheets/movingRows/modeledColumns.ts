@@ -15,12 +15,25 @@ export interface ModeledColumnTemplate {
   templateRow: number
   templateFormula: string
   templateFormat?: CellFormat
+  /** Typed and not filled down: then it reads the same tables on other sheets in any row. */
+  isTyped?: boolean
 }
 
 const MODELED_SHARE = 0.8
 
-const modelTextAt = ({ templateFormula, templateRow }: ModeledColumnTemplate, row: number): string =>
-  shiftFormulaRefs(templateFormula, row - templateRow, 0)
+/** Two relative rows are those of a whole table, without the "$" that they should have. */
+const isTable = (node: ReferenceNode): boolean => {
+  const [start, end] = cornersOf(node)
+  return start.row !== end.row && !start.absRow && !end.absRow
+}
+
+const modelTextAt = ({ templateFormula, templateRow, isTyped }: ModeledColumnTemplate, row: number): string =>
+  shiftFormulaRefs(
+    templateFormula,
+    row - templateRow,
+    0,
+    (node) => Boolean(isTyped && node.sheetName) && isTable(node),
+  )
 
 export const referencesOf = (raw: string): ReferenceNode[] => {
   const { ast } = parseFormula(raw)
@@ -63,9 +76,8 @@ export const readsOtherRows = (raw: string, ownRow: number, ownSheet: string): b
 export const findRowsReadElsewhere = (raw: string, ownSheet: string): number[] =>
   referencesOf(raw).flatMap((node) => {
     const [start, end] = cornersOf(node)
-    // Two relative rows are those of a whole table, without the "$" that they should have.
-    const isOneRow = start.row === end.row && !start.absRow
-    return (isOneRow || start.absRow !== end.absRow) && isElsewhere(node, ownSheet) ? end.row : []
+    const isFixed = start.absRow && end.absRow
+    return isElsewhere(node, ownSheet) && !isFixed && !isTable(node) ? end.row : []
   })
 
 /**
@@ -97,7 +109,10 @@ export const detectAdjacentModeledColumns = (
   const rowCount = filledRows.length || height
   return [...groupBy(formulas, ({ col }) => col).values()]
     .filter(({ length }) => length / rowCount >= MODELED_SHARE)
-    .flatMap((column) => column.findLast(isFilledDown) ?? column.at(-1) ?? [])
+    .flatMap(
+      (column) =>
+        column.findLast(isFilledDown) ?? column.slice(-1).map((last) => ({ ...last, isTyped: true })),
+    )
     .filter(
       ({ col, templateFormula, templateRow }) =>
         (height > 1 && col >= data.startCol && col <= data.endCol) ||

@@ -210,6 +210,27 @@ test('budgets elsewhere stay with their rows, only rows below all others get the
   expect(budgets(fewer, [CAP, INK, PEN])).toEqual(['30', '20', '10', [3]])
 })
 
+test('formulas typed row by row go on reading the same tables elsewhere', () => {
+  const before = stockOf([PEN, INK, CAP], {
+    ...{ D2: '=SUM(Summary!F1:F2)', D3: '=SUM(Summary!F3:F5)', D4: '=SUM(Summary!F1:F5)' },
+    ...{
+      E2: '=COUNTIF(Summary!F1:F5,C2)',
+      E3: '=COUNTIF(Summary!F1:F5,C3)',
+      E4: '=COUNTIF(Summary!F1:F5,C4)',
+    },
+  })
+  const { workbook, goneRows } = refresh(before, [CAP, INK, row(4, 'tip', 1)])
+  const formulas = workbook.sheets[0]?.cells
+    .slice(1)
+    .map((cells) => cells.slice(3).map((cell) => cell?.formula?.raw))
+  expect(formulas).toEqual([
+    ['=SUM(Summary!F1:F5)', '=COUNTIF(Summary!F1:F5,C2)'],
+    ['=SUM(Summary!F3:F5)', '=COUNTIF(Summary!F1:F5,C3)'],
+    ['=SUM(Summary!F1:F5)', '=COUNTIF(Summary!F1:F5,C4)'],
+  ])
+  expect(goneRows?.count).toBe(1)
+})
+
 test('beside rows that only figures tell apart, budgets elsewhere stay in place and are named when rows move', () => {
   const years = (...totals: number[]): RowValues[] => totals.map((qty, at) => ({ qty, year: 2023 + at }))
   const [stock = sheetOf({}), ...others] = refresh(stockOf([], {}, []), years(5, 7, 9), { key: [] }).workbook
