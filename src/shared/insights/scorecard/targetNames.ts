@@ -13,3 +13,6 @@ export const isGoalName = (name: string): boolean => GOAL_RE.test(name)
 /** Whole words count: "Plants" are no plans. */
 export const isTargetName = (name: string): boolean =>
   isGoalName(name) || readNameWords(name).some((word) => OTHER_WORDS.has(word))
+
+/** Beside a "Haben", a "Soll" holds debits: nothing that is to be reached. */
+export const isCreditName = (name: string): boolean => readNameWords(name).includes('haben')

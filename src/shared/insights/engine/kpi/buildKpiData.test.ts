@@ -97,6 +97,15 @@ test.each([
   expect(buildKpiData(rows, encoding).delta).toBe(delta)
 })
 
+test('credits are compared with all debits, also with those after the last credit', () => {
+  const rows = [
+    { day: '2026-10-01', Soll: null, Haben: 100 },
+    { day: '2026-10-02', Soll: 30, Haben: null },
+  ]
+  const encoding = { x: { field: 'day' }, y: [{ field: 'Haben' }, { field: 'Soll' }] }
+  expect(buildKpiData(rows, encoding).delta).toBe(70)
+})
+
 test('who sold nothing has a plan, too, and days without income have expenses', () => {
   const compare = (rows: RowValues[], more?: Partial<InsightEncoding>) =>
     buildKpiData(rows, { y: [{ field: 'sold' }], kpiComparison: { field: 'other' }, ...more }).delta

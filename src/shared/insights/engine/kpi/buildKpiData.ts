@@ -12,7 +12,7 @@ import { orderLabels } from '@/shared/insights/engine/values/compareBucketValues
 import { BLANK_LABEL } from '@/shared/insights/engine/values/labels'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { InsightFilter } from '@/shared/insights/insightFilter'
-import { isTargetName } from '@/shared/insights/scorecard/targetNames'
+import { isCreditName, isTargetName } from '@/shared/insights/scorecard/targetNames'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 
@@ -87,7 +87,7 @@ const leaveOutPlans = (
   { kpiTrendDate, x }: InsightEncoding,
   comparison: ShelfItem,
 ): RowValues[] =>
-  isCount(aggregation) || !isKnownAhead(comparison.field)
+  isCount(aggregation) || isCreditName(field) || !isKnownAhead(comparison.field)
     ? rows
     : endWithActual(rows, (kpiTrendDate ?? x)?.field ?? '', field, true)
 

@@ -3,7 +3,7 @@ import { readNameWords } from '@/shared/columns/nameWords'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
 import { tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
-import { isTargetName } from '@/shared/insights/scorecard/targetNames'
+import { isCreditName, isTargetName } from '@/shared/insights/scorecard/targetNames'
 import { withoutAbsent } from '@/shared/storedValues'
 
 const METRIC_COL_RE = /(^metric|kpi|measure|indicator|objective|goal_name)/i
@@ -57,6 +57,7 @@ const findActual = (measures: string[]): string | undefined =>
 
 /** "ScrapBudget" is no target for units, unless the actual is called just that. */
 const isTargetOf = (actual: string, name: string): boolean => {
+  if (isCreditName(actual)) return false
   const subject = readNameWords(name).filter((word) => !isTargetName(word))
   const words = readNameWords(actual)
   return ACTUAL_COL_RE.test(actual) || subject.length === 0 || subject.some((word) => words.includes(word))

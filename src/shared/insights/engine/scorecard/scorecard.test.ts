@@ -133,6 +133,7 @@ test.each([
   [['Region'], ['Revenue', 'RevenueGoal'], 'Region', 'Revenue', 'RevenueGoal'],
   [['Region'], ['PlantOutput', 'Target'], 'Region', 'PlantOutput', 'Target'],
   [['Filiale'], ['Ziel', 'Ist'], 'Filiale', 'Ist', 'Ziel'],
+  [['Konto'], ['Soll', 'Haben'], 'Konto', 'Haben', undefined],
 ])('%j with %j are read as %s, %s and %s', (dimensions, measures, ...roles) => {
   const { metricField, actualField, targetField } =
     autoDetectScorecardBindings(fields(dimensions, measures)) ?? {}
