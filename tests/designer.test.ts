@@ -127,13 +127,16 @@ test('criteria are shown and read as the window writes numbers, and as their col
   await expect.poll(sql).toMatch(/WHERE .+ = '007'\n.+ <= 1\.1255 or .+ = 1000\)/)
 })
 
-test('a sum is found in a view, for which SQLite declares no type', async () => {
-  const page = await openBuilder(openDatabase('CREATE VIEW totals AS SELECT 10 + 15 AS total'))
+test('in SQLite, a sum is found in a view, and a version as it is written', async () => {
+  const page = await openBuilder(
+    openDatabase("CREATE VIEW totals AS SELECT 10 + 15 AS total, CAST('1.10' AS TEXT) AS version"),
+  )
   await addTable(page, 'totals')
   const { field, cells } = partsOf(page)
   await field(1).getByRole('textbox', { name: 'Criteria' }).fill('25')
+  await field(2).getByRole('textbox', { name: 'Criteria' }).fill('1.10')
   await page.keyboard.press('Control+Enter')
-  await expect.poll(cells).toEqual(['25'])
+  await expect.poll(cells).toEqual(['25', '1.10'])
 })
 
 test('Ctrl+Z brings a removed table back, and leaves the fields alone that nobody is in', async () => {

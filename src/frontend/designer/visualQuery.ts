@@ -7,7 +7,6 @@ import { findsColumn, removeTable, restoreTable } from '@/shared/designer/graphE
 import { findCatalogTableMatch } from '@/shared/designer/hydrateWizardIrWithCatalog'
 import type { QueryGraphColumn, QueryGraphIr, QueryGraphTable } from '@/shared/designer/queryGraphIr'
 import { describeUnjoinedTables } from '@/shared/designer/unjoinedTables'
-import { isTextSqlType } from '@/shared/grid/numbers/sqlTypes'
 
 /** Changes what the query says; the store then has its SQL written anew. A paused graph's SQL is left alone. */
 export const editGraph = (edit: (ir: QueryGraphIr) => QueryGraphIr): void => {
@@ -46,9 +45,7 @@ export const useComparedType = (row: QueryGraphColumn): string => {
       const known = findCatalogTableMatch(catalog, table)?.columns ?? []
       return known.filter(({ name }) => findsColumn(wizardIr, table, name)(inTable))
     })
-    const dataType = columns[0]?.dataType ?? ''
-    // SQLite's catalog says TEXT of sums in a view, too. Beside real texts, SQLite makes one of a number by itself.
-    return wizardIr.dialect === 'sqlite' && isTextSqlType(dataType) ? '' : dataType
+    return (!columns[0]?.isUntyped && columns[0]?.dataType) || ''
   })
 }
 

@@ -35,6 +35,8 @@ export interface CatalogTable {
 export interface CatalogColumn {
   name: string
   dataType: string
+  /** SQLite holds numbers and texts alike in a column that declares no type, such as a sum in a view. */
+  isUntyped?: boolean
   nullable: boolean
   isPrimaryKey: boolean
   isForeignKey: boolean

@@ -140,6 +140,7 @@ const describeColumns = (rows: ColumnRow[], foreignKeys: CatalogForeignKey[]): C
     return {
       name,
       dataType: type || 'TEXT',
+      isUntyped: type ? undefined : true,
       nullable: notnull === 0 && pk === 0,
       isPrimaryKey: pk > 0,
       ...describeReference(key),
