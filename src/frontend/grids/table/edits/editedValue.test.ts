@@ -51,6 +51,14 @@ test('an empty cell takes the form of the others', () => {
   expect(kindOfMistyped('2,5', 'real', [null, '7,25'])).toBeUndefined()
 })
 
+test('beside the numbers of a column without a type, codes and shares are texts', () => {
+  const refused = ['5%', '030 123 456', '+49 301 234', '2,5'].filter((text) =>
+    kindOfMistyped(text, 'TEXT', [7]),
+  )
+  expect(refused).toEqual(['2,5'])
+  expect(kindOfMistyped('5%', 'real', [7])).toBe('number')
+})
+
 describe('in German', async () => {
   const { localForms: formsOf } = await vi.importActual<{ localForms: typeof localForms }>(
     '@/shared/localForms',

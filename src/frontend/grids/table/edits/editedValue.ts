@@ -58,14 +58,14 @@ const holdsNumbers = (dataType: string, values: ColumnValues): boolean =>
 const holdsDays = (dataType: string, values: ColumnValues): boolean =>
   isDateSqlType(dataType) && !/^\d\d?\D/.test(String(exampleIn(values)))
 
-/** "007" or "+4930123", in a column of SQLite that declares no numbers and may hold both. */
-const isCode = (text: string, dataType: string): boolean =>
-  !isNumericSqlType(dataType) && /^\s*[+0]\d/.test(text)
+/** Not "007", "+49 301 234" or "5%" in a column of SQLite that declares no numbers and may hold texts, too. */
+const isMeantAsNumber = (text: string, dataType: string, values: ColumnValues): boolean =>
+  holdsNumbers(dataType, values) && (isNumericSqlType(dataType) || !/^\s*[+0]\d|%\s*$/.test(text))
 
 /** The value that typed text stands for. */
 export const coerceEditedValue = (text: string, dataType: string, values: ColumnValues): CellValue =>
   (holdsBooleans(dataType, values) ? readBoolean(text) : undefined) ??
-  (holdsNumbers(dataType, values) && !isCode(text, dataType) ? readNumber(text.trim()) : undefined) ??
+  (isMeantAsNumber(text, dataType, values) ? readNumber(text.trim()) : undefined) ??
   (holdsDays(dataType, values) ? readTypedMoment(text) : undefined) ??
   text
 
@@ -75,7 +75,11 @@ export const kindOfMistyped = (
   dataType: string,
   values: ColumnValues,
 ): 'number' | 'day' | undefined => {
-  const kind = holdsNumbers(dataType, values) ? 'number' : holdsDays(dataType, values) ? 'day' : undefined
+  const kind = isMeantAsNumber(text, dataType, values)
+    ? 'number'
+    : holdsDays(dataType, values)
+      ? 'day'
+      : undefined
   return kind && isMistyped(text, kind, values) ? kind : undefined
 }
 
