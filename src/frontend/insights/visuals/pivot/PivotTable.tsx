@@ -31,9 +31,9 @@ const FIGURE = cx(CELL, 'relative')
 const TOTAL = cx(CELL, 'border-line border-l font-semibold text-strong')
 /** In sight as well, while the other columns scroll. */
 const STAYING = 'sticky right-0 z-1 bg-inherit'
-/** Further columns lie under the total. */
+/** Further columns lie under the total, or behind it. */
 const MORE =
-  'before:absolute before:inset-y-0 before:right-full before:w-2.5 before:bg-linear-to-l before:from-(--shadow-ink)/15 dark:before:from-(--shadow-ink)/60'
+  'before:absolute before:inset-y-0 before:w-2.5 before:bg-linear-to-l before:from-(--shadow-ink)/15 dark:before:from-(--shadow-ink)/60'
 const DIGITS = 'relative select-text font-mono text-sm tabular-nums'
 
 interface PivotTableProps {
@@ -142,7 +142,11 @@ export const PivotTable = (props: PivotTableProps) => {
             scope={scope}
             style={cell}
             // Where nothing fits beside the total, it comes first, and the columns follow.
-            className={cx(TOTAL, shown > 1 ? cx(STAYING, isCut && MORE) : '-order-1')}
+            className={cx(
+              TOTAL,
+              shown > 1 ? STAYING : 'relative -order-1',
+              isCut && cx(MORE, shown > 1 ? 'before:right-full' : 'before:right-0'),
+            )}
           >
             {total}
           </Cell>
