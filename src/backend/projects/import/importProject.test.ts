@@ -246,14 +246,16 @@ test('a merge replaces nothing unasked that was saved here later, nor asks about
   expect(await worksheetStore.findUnsavedEdits('w')).not.toBeNull()
 })
 
-test('a second merge asks nothing, also where the first one had to rename the connection', async () => {
+test('a second merge asks nothing, and keeps the free name that the first one had to find', async () => {
   const { bringIn, services } = startProjects()
   await services.connectionStore.save({ ...SIGNED_IN, id: 'mine', host: 'elsewhere' })
   const block = { startRow: 0, endRow: 0, startCol: 0, endCol: 0, rowCount: 1, columns: [] }
   const sheets = [{ cells: {}, sourceBinding: { ...block, connectionId: 'c' } }]
   const worksheets = [{ ...WORKBOOK, sheets, updatedAt: '2026-01' }]
-  expect((await bringIn({ worksheets }, 'merge')).connections).toMatchObject([{ name: 'Sales (Imported)' }])
-  expect((await bringIn({ worksheets }, 'merge')).newerHere).toBeUndefined()
+  for (const _ of ['first', 'second']) {
+    const { connections, newerHere } = await bringIn({ worksheets }, 'merge')
+    expect([connections, newerHere]).toMatchObject([[{ name: 'Sales (Imported)' }], undefined])
+  }
 })
 
 test('items stay in the order in which they were saved, ties included', async () => {

@@ -153,7 +153,11 @@ export const planConnections = (
     const sameId = stored.find(({ id }) => id === importedId)
     const existing = sameId?.type === connection.type ? sameId : findByEndpoint(connection, stored)
     if (options.mode === 'merge' && existing) {
-      const merged = keepGuards(existing, mergeProfile(existing, connection, options))
+      const isNameTaken = stored.some(
+        ({ id, name }) => id !== existing.id && foldName(name) === foldName(connection.name),
+      )
+      const renamed = isNameTaken ? { ...connection, name: existing.name } : connection
+      const merged = keepGuards(existing, mergeProfile(existing, renamed, options))
       // Anybody can write a file with the id of one of the user's connections, and a host of their own.
       const keepsSecrets = describeRoute(merged) === describeRoute(existing)
       return { importedId, existing, keepsSecrets, profile: keepsSecrets ? merged : signedOut(merged) }
