@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { loadRowsIntoDuckDbTable } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { type MemoryDatabase, openMemoryDatabase, shutOffFiles } from '@/providers/duckdb/memoryDatabase'
-import { QueryLine } from '@/providers/duckdb/queryLine'
+import { findMissingTable, QueryLine } from '@/providers/duckdb/queryLine'
 import { formatExportCount } from '@/shared/counts'
 import type { QueryRequest } from '@/shared/data/queryRequest'
 import type { QueryResult } from '@/shared/data/queryResult'
@@ -122,8 +122,8 @@ export class FederationSession {
 
   /** The engine would propose another table in place of one that could not be staged. */
   private explainError(error: string): string {
-    const table = /^Catalog Error: Table with name (\w+) does not exist/.exec(error)?.[1]
-    return this.unreached.find(({ alias }) => sameName(table, alias))?.error ?? error
+    const missing = findMissingTable(error)
+    return this.unreached.find(({ alias }) => sameName(missing, alias))?.error ?? error
   }
 
   private getSource(sourceId: string): StagedSource {

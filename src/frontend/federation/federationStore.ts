@@ -22,6 +22,7 @@ import type {
   SandboxOpenResult,
   SandboxOpenWarning,
   SavedSandbox,
+  SavedSandboxInput,
   SavedSandboxSource,
 } from '@/shared/federation/savedSandbox'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
@@ -46,8 +47,6 @@ interface SessionState {
   refreshingSourceIds: string[]
 }
 
-export type SourceFailure = Pick<SandboxOpenWarning, 'alias' | 'error'>
-
 /** No action throws. A failed one returns null or false, and `error` says why. */
 export interface FederationState extends SessionState {
   savedSandboxes: SavedSandbox[]
@@ -68,8 +67,6 @@ export interface FederationState extends SessionState {
   deleteSavedSandbox: (id: string) => Promise<boolean>
   addSource: (request: Omit<FederationSourceRequest, 'sessionId'>) => Promise<boolean>
   refreshSource: (sourceId: string) => Promise<boolean>
-  /** Stages all sources of an open session again, current or not. Those that can't be reached keep their rows. */
-  refreshAllSources: (sessionId: string) => Promise<SourceFailure[]>
   removeSource: (sourceId: string) => Promise<boolean>
   openAddSourceModal: (connectionId: string | null) => void
   closeAddSourceModal: () => void
@@ -180,29 +177,15 @@ export const useFederationStore = create<FederationState>((set, get) => {
     return own
   }
 
-  /** The reply for a session that was left meanwhile is dropped, be it a failure or not. */
   const changeSession = async (change: (sessionId: string) => Promise<FederationSessionUpdate>) => {
     const { sessionId } = get()
     set({ error: sessionId ? null : 'No active federation session.' })
     if (!sessionId) return false
     try {
-      const update = await change(sessionId)
-      if (get().sessionId !== sessionId) return false
-      set(toSessionFields(update))
-      return true
+      return takeUp(await change(sessionId))
     } catch (error) {
       if (get().sessionId === sessionId) fail(error)
       return false
-    }
-  }
-
-  /** Marks the source's card as busy meanwhile. */
-  const stageAgain = async (sessionId: string, sourceId: string) => {
-    set(({ refreshingSourceIds }) => ({ refreshingSourceIds: [...refreshingSourceIds, sourceId] }))
-    try {
-      return await workbench.federation.refreshSource(sessionId, sourceId)
-    } finally {
-      set({ refreshingSourceIds: get().refreshingSourceIds.filter((id) => id !== sourceId) })
     }
   }
 
@@ -266,14 +249,8 @@ export const useFederationStore = create<FederationState>((set, get) => {
       if (lost.length > 0 && !(await confirmDropping(lost))) return null
       set({ savingSandbox: true, error: null })
       try {
-        // Under the session's id: its open tabs and the work saved in it belong to that id.
-        const input = { id: sessionId, name, description, sources: sources.map(toSavedSource) }
-        const saved = await workbench.federation.saveSandbox(input)
-        if (get().sessionId === sessionId) {
-          set({ activeSavedSandboxId: sessionId, unreachedSources: [], lastOpenWarnings: [] })
-          await changeSession(() => openSession(saved.name, sessionId))
-        }
-        await get().loadSavedSandboxes()
+        const saved = await saveRecipe(sessionId, { name, description, sources: sources.map(toSavedSource) })
+        if (get().sessionId === sessionId) set({ unreachedSources: [], lastOpenWarnings: [] })
         return saved
       } catch (error) {
         return fail(error)
@@ -326,28 +303,6 @@ export const useFederationStore = create<FederationState>((set, get) => {
 
     refreshSource: (sourceId) => changeSession((sessionId) => stageAgain(sessionId, sourceId)),
 
-    refreshAllSources: async (sessionId) => {
-      const takeUp = (update: FederationSessionUpdate, fields: Partial<SessionState> = {}) => {
-        if (get().sessionId === sessionId) set({ ...toSessionFields(update), ...fields })
-      }
-      const sessions = await workbench.federation.listSessions()
-      const { sources = [], unreached = [] } = sessions.find((open) => open.sessionId === sessionId) ?? {}
-      const failures: SourceFailure[] = []
-      if (unreached.length > 0) {
-        const opened = await workbench.federation.openSaved(sessionId)
-        takeUp(opened, { lastOpenWarnings: opened.warnings, unreachedSources: opened.warnings })
-        failures.push(...opened.warnings)
-      }
-      for (const { id, alias } of sources) {
-        try {
-          takeUp(await stageAgain(sessionId, id))
-        } catch (error) {
-          failures.push({ alias, error: extractErrorMessage(error) })
-        }
-      }
-      return failures
-    },
-
     removeSource: (sourceId) =>
       changeSession((sessionId) => workbench.federation.removeSource(sessionId, sourceId)),
 
@@ -359,22 +314,44 @@ export const useFederationStore = create<FederationState>((set, get) => {
   }
 })
 
+/** Drops the reply for a session that was left meanwhile. */
+export const takeUp = (update: FederationSessionUpdate, fields: Partial<SessionState> = {}): boolean => {
+  const isCurrent = useFederationStore.getState().sessionId === update.session.sessionId
+  if (isCurrent) useFederationStore.setState({ ...toSessionFields(update), ...fields })
+  return isCurrent
+}
+
+/** Marks the source's card as busy meanwhile. */
+export const stageAgain = async (sessionId: string, sourceId: string) => {
+  const { getState, setState } = useFederationStore
+  setState({ refreshingSourceIds: [...getState().refreshingSourceIds, sourceId] })
+  try {
+    return await workbench.federation.refreshSource(sessionId, sourceId)
+  } finally {
+    setState({ refreshingSourceIds: getState().refreshingSourceIds.filter((id) => id !== sourceId) })
+  }
+}
+
+/** Under the session's id: its open tabs and the work saved in it belong to that id. */
+const saveRecipe = async (id: string, recipe: SavedSandboxInput): Promise<SavedSandbox> => {
+  const { getState } = useFederationStore
+  const saved = await workbench.federation.saveSandbox({ ...recipe, id })
+  if (getState().sessionId === id) takeUp(await openSession(saved.name, id), { activeSavedSandboxId: id })
+  await getState().loadSavedSandboxes()
+  return saved
+}
+
 /**
  * The recipe of the current sandbox gets the sources that it lacks, and loses none. A new one is called after them: the
  * numbers of unnamed sandboxes begin again with each start.
  */
 const completeRecipe = async (recipe: SavedSandbox | undefined): Promise<void> => {
-  const { sessionId, sources, loadSavedSandboxes } = useFederationStore.getState()
+  const { sessionId, sources } = useFederationStore.getState()
   const known = recipe?.sources ?? []
   const added = sources.filter(({ alias }) => !isAliasTaken(alias, known)).map(toSavedSource)
   if (!sessionId || added.length === 0) return
   const name = added.map(({ alias }) => alias).join(', ')
-  const content = { name, ...recipe, id: sessionId, sources: [...known, ...added] }
-  const saved = await workbench.federation.saveSandbox(content)
-  const renamed = await openSession(saved.name, sessionId)
-  if (useFederationStore.getState().sessionId === sessionId)
-    useFederationStore.setState(toSessionFields(renamed))
-  await loadSavedSandboxes()
+  await saveRecipe(sessionId, { name, ...recipe, sources: [...known, ...added] })
 }
 
 /**

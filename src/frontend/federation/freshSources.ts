@@ -1,9 +1,11 @@
+import { workbench } from '@/frontend/shell/workbench'
 import { countOf } from '@/shared/counts'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { extractFederationSessionId } from '@/shared/federation/federationConnectionId'
+import type { SandboxOpenWarning } from '@/shared/federation/savedSandbox'
 import { getOrMake } from '@/shared/getOrMake'
 import { createTurns, type Turns } from '@/shared/turns'
-import { useFederationStore } from './federationStore'
+import { stageAgain, takeUp } from './federationStore'
 
 const turns = new Map<string, Turns>()
 
@@ -12,14 +14,34 @@ const takeTurn = async <T>(connectionId: string, act: (sessionId: string) => Pro
   return sessionId === null ? undefined : getOrMake(turns, sessionId, createTurns)(act)(sessionId)
 }
 
+/** Stages all sources of an open session again, current or not. Those that can't be reached keep their rows. */
+const refreshAll = async (sessionId: string): Promise<Pick<SandboxOpenWarning, 'alias' | 'error'>[]> => {
+  const { federation } = workbench
+  const session = (await federation.listSessions()).find((open) => open.sessionId === sessionId)
+  if (!session) return []
+  const failures = []
+  if (session.unreached.length > 0) {
+    const opened = await federation.openSaved(sessionId)
+    takeUp(opened, { lastOpenWarnings: opened.warnings, unreachedSources: opened.warnings })
+    failures.push(...opened.warnings)
+  }
+  for (const { id, alias } of session.sources) {
+    try {
+      takeUp(await stageAgain(sessionId, id))
+    } catch (error) {
+      failures.push({ alias, error: extractErrorMessage(error) })
+    }
+  }
+  return failures
+}
+
 /**
  * For whatever refreshes something that may read a sandbox: its sources are read again, once for each refresh. Tells
  * which of them could not be.
  */
 export const refreshSources = async (connectionId = ''): Promise<string | null> => {
-  const { refreshAllSources } = useFederationStore.getState()
   try {
-    const failures = (await takeTurn(connectionId, refreshAllSources)) ?? []
+    const failures = (await takeTurn(connectionId, refreshAll)) ?? []
     if (failures.length === 0) return null
     const reasons = failures.map(({ alias, error }) => `${alias}: ${error}`)
     const count = countOf(failures.length, 'source')

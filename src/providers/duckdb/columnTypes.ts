@@ -59,8 +59,8 @@ const DECLARED_DECIMAL = /\b(?:DECIMAL|NUMERIC|(?:SMALL)?MONEY|NUMBER)\b/i
 
 /**
  * Where columns meet, as in a UNION or a CASE, the engine cuts decimals, unless it has digits to spare. With six
- * decimals it can still multiply four columns. Files and careless tables keep money in floats: it has few decimals,
- * measurements have many.
+ * decimals it can still multiply four columns. Floats are never cut, but two totals of the same weights may differ.
+ * Files and careless tables keep money in floats: it has few decimals, measurements have many.
  */
 const MOST_DECIMALS = { declared: 6, floating: 4 }
 

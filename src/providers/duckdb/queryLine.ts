@@ -8,7 +8,9 @@ import { quoteIdent } from '@/shared/sql/quoting'
 import { keepInterrupting, type MemorySession } from './memoryDatabase'
 import { requireQuery, runSql } from './runSql'
 
-const MISSING_TABLE_RE = /Table with name (.+) does not exist!/
+/** The table that a query failed for the lack of. */
+export const findMissingTable = (error: string): string | undefined =>
+  /Table with name (.+) does not exist!/.exec(error)?.[1]
 
 /** What no other session has. */
 const describeOwn = async (connection: DuckDBConnection): Promise<string | undefined> => {
@@ -83,7 +85,7 @@ export class QueryLine {
     try {
       return await run()
     } catch (error) {
-      const [, missing] = MISSING_TABLE_RE.exec(extractErrorMessage(error)) ?? []
+      const missing = findMissingTable(extractErrorMessage(error))
       const table = missing && this.findStandIn?.(sql)
       if (!missing || !table) throw error
       const { connection } = this.session
