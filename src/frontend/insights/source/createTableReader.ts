@@ -38,8 +38,8 @@ export const createTableReader = (connectionId: string, dialect: SqlDialect, tex
     dialect,
     rowLimit: getRowBudget(source),
     isLimitOpen: source.maxRows === undefined,
-    getSql: async () => buildScorecardTableSql(source, dialect),
-    writeSql: (limit: number) => buildScorecardTableSql(source, dialect, limit),
+    isTable: true,
+    getSql: async (limit: number) => buildScorecardTableSql(source, dialect, limit),
   })
   const selectSummary = (source: ScorecardTableSource, summary: TableSummary) => ({
     connectionId,

@@ -36,10 +36,10 @@ interface Select {
   rowLimit: number
   /** Nobody has chosen the limit, so what isn't large is read whole. */
   isLimitOpen?: boolean
+  /** A table's statement has the limit in it. */
+  isTable?: boolean
   /** A rejection counts as a failed run. */
-  getSql: () => Promise<string>
-  /** Of a table: the statement for another limit. */
-  writeSql?: (rowLimit: number) => string
+  getSql: (rowLimit: number) => Promise<string>
   /** The parameter values that the statement holds already. */
   given?: string
   resultSetIndex?: number
@@ -66,7 +66,8 @@ export const runReadOnlySourceQuery = async (
 ): Promise<SourceQueryOutcome> => {
   const preferredLimit = getPreferredRowLimit()
   const rowLimit = getSourceRowLimit(source, preferredLimit)
-  const getSql = async () => {
+  const getSql = async (limit: number) => {
+    if (source.kind === 'table') return buildDialectSelectTableSql(source, dialect, limit)
     const live =
       source.kind === 'saved_query'
         ? (await listLiveQueries(connectionId)).get(source.savedQueryId)
@@ -81,10 +82,8 @@ export const runReadOnlySourceQuery = async (
     dialect,
     rowLimit,
     isLimitOpen: isLimitOpen(source, preferredLimit),
+    isTable: source.kind === 'table',
     getSql,
-    ...(source.kind === 'table' && {
-      writeSql: (limit: number) => buildDialectSelectTableSql(source, dialect, limit),
-    }),
     given,
     resultSetIndex,
   }
@@ -120,26 +119,26 @@ type Read = (sql: string, maxRows: number) => Promise<SelectResult | Failure>
 
 /** Reads all rows behind a result that may have been cut, if they are known to be few enough. */
 const readWhole = async (
-  { connectionId, rowLimit, isLimitOpen, writeSql }: Select,
+  { connectionId, rowLimit, isLimitOpen, isTable, getSql }: Select,
   { resultSet, run }: SelectResult,
   read: Read,
 ): Promise<SelectResult | Failure | undefined> => {
   const { rows = [], columns = [], truncated, totalRowCountEstimate = Infinity } = resultSet ?? {}
   if (!isLimitOpen || rows.length < rowLimit) return undefined
   const most = Math.min(MOST_ROWS, Math.floor(MOST_CELLS / columns.length))
-  if (!writeSql)
+  if (!isTable)
     return truncated && totalRowCountEstimate <= most ? read(run.resolvedSql, most + 1) : undefined
-  const counting = `SELECT COUNT(*) AS n FROM (${writeSql(most + 1)}) counted`
+  const counting = `SELECT COUNT(*) AS n FROM (${await getSql(most + 1)}) counted`
   const { resultSets } = await workbench.query.read({ connectionId, sql: counting, maxRows: 1 })
   const [count = most + 1] = Object.values(resultSets[0]?.rows[0] ?? {}).map(Number)
-  return count <= most ? read(writeSql(0), most + 1) : undefined
+  return count <= most ? read(await getSql(0), most + 1) : undefined
 }
 
 /** Runs a statement once it is known to change nothing. */
 export const readResult = async (select: Select, texts: FailureTexts): Promise<SelectResult | Failure> => {
   const { connectionId, dialect, rowLimit, getSql } = select
   try {
-    const written = (await getSql()).trim()
+    const written = (await getSql(rowLimit)).trim()
     if (!written) return fail(texts.blank)
     const missing = describeOpenParameters(written, dialect)
     const filled = missing ? await fillParameters(written, select) : { sql: written, given: select.given }
@@ -154,8 +153,8 @@ export const readResult = async (select: Select, texts: FailureTexts): Promise<S
       const { error, resultSets, executionTimeMs } = answer
       if (error) return fail(error)
       const [resultSet] = resultSets
-      // A table's statement has the limit in it. Of others the source tells whether there are more rows.
-      const isWhole = !select.writeSql && resultSet?.truncated === false
+      // Unless the statement has the limit in it, the source tells whether there are more rows.
+      const isWhole = !select.isTable && resultSet?.truncated === false
       const run = { rowLimit: isWhole ? 0 : maxRows, executionTimeMs, resolvedSql: sql, given }
       return { ok: true, resultSet, run }
     }
