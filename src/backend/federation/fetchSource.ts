@@ -4,6 +4,7 @@ import { findCatalogTable } from '@/providers/common/findCatalogTable'
 import type { ActiveConnectionEntry } from '@/providers/registry/liveConnections'
 import type { ProviderRegistry } from '@/providers/registry/providerRegistry'
 import { isReadOnlySelectSql } from '@/providers/safety/isReadOnlySelectSql'
+import { isLostServer } from '@/shared/connections/noAnswer'
 import type { RowValues } from '@/shared/data/cellValue'
 import type { QueryResult, ResultColumn, ResultSet } from '@/shared/data/queryResult'
 import type { CatalogColumn } from '@/shared/data/schemaCatalog'
@@ -53,7 +54,7 @@ const requireRows = (
   task: string,
   nothing: string,
 ): ResultSet => {
-  if (error !== undefined) throw new Error(`Failed to ${task}: ${error}`)
+  if (error !== undefined) throw new Error(isLostServer(error) ? error : `Failed to ${task}: ${error}`)
   if (!resultSet) throw new Error(nothing)
   return resultSet
 }

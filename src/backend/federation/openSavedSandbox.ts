@@ -1,4 +1,5 @@
 import type { Services } from '@/backend/services'
+import { createWaitOnce } from '@/shared/connections/noAnswer'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { isAliasTaken } from '@/shared/federation/aliases'
 import { findSessionToClose } from '@/shared/federation/federationSession'
@@ -35,11 +36,14 @@ export const openSavedSandbox = async (services: Services, id: string): Promise<
   const { sessionId, sources: staged } = await federation.createSession(sandbox.name, id)
 
   const warnings: SandboxOpenWarning[] = []
+  const ask = createWaitOnce()
   for (const { alias, rowBudget, source, connectionName } of sandbox.sources) {
     if (isAliasTaken(alias, staged)) continue
     try {
-      await ensureUpstreamConnectionReady(services, source.connectionId)
-      await federation.addSource({ sessionId, alias, rowBudget, source })
+      await ask(source.connectionId, async () => {
+        await ensureUpstreamConnectionReady(services, source.connectionId)
+        await federation.addSource({ sessionId, alias, rowBudget, source })
+      })
     } catch (error) {
       warnings.push({
         alias,

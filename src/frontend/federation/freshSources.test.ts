@@ -25,7 +25,7 @@ const sourceOf = (alias: string, rowCount: number): StagedSource => ({
 })
 
 /** A sandbox of orders and shops, and what happens to it. */
-const start = (unreached: SandboxOpenWarning[] = []) => {
+const start = (unreached: SandboxOpenWarning[] = [], lost?: string) => {
   const events: string[] = []
   const gate = createLateReply<void>()
   const session: FederationSessionSummary = {
@@ -48,6 +48,7 @@ const start = (unreached: SandboxOpenWarning[] = []) => {
     },
     refreshSource: async (_session, id) => {
       events.push(id)
+      if (lost) throw new Error(lost)
       if (id === 'shops') throw new Error('Sign in to "Shop" to load its data.')
       await gate.reply
       const source = sourceOf('orders', 2)
@@ -90,4 +91,13 @@ test('what is out of reach keeps its rows and is named, and so is what never cam
     ['shops', 1],
   ])
   expect([refreshingSourceIds, lastOpenWarnings]).toMatchObject([[], [{ alias: 'areas' }]])
+})
+
+test('a server that is gone is waited for once', async () => {
+  const lost = 'The server of Shop can’t be reached. Is it running?'
+  const { events } = start([], lost)
+  expect(await refreshSources('federation:one')).toBe(
+    `2 sources could not be refreshed. Earlier rows stay.\norders: ${lost}\nshops: ${lost}`,
+  )
+  expect(events).toEqual(['orders'])
 })

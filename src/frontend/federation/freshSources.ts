@@ -1,4 +1,5 @@
 import { workbench } from '@/frontend/shell/workbench'
+import { createWaitOnce } from '@/shared/connections/noAnswer'
 import { countOf } from '@/shared/counts'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { extractFederationSessionId } from '@/shared/federation/federationConnectionId'
@@ -25,9 +26,10 @@ const refreshAll = async (sessionId: string): Promise<Pick<SandboxOpenWarning, '
     takeUp(opened, { lastOpenWarnings: opened.warnings, unreachedSources: opened.warnings })
     failures.push(...opened.warnings)
   }
-  for (const { id, alias } of session.sources) {
+  const ask = createWaitOnce()
+  for (const { id, alias, connectionId } of session.sources) {
     try {
-      takeUp(await stageAgain(sessionId, id))
+      takeUp(await ask(connectionId, () => stageAgain(sessionId, id)))
     } catch (error) {
       failures.push({ alias, error: extractErrorMessage(error) })
     }

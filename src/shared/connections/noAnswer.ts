@@ -1,3 +1,5 @@
+import { extractErrorMessage } from '@/shared/errorMessage'
+
 /** Begins the error of a read or run on an open connection whose server is gone. */
 const LOST_SERVER = /^The server of .+ can’t be reached\./
 
@@ -13,6 +15,20 @@ export const isLostServer = (error: string | null | undefined): boolean => LOST_
 
 export const isNoAnswer = (error: string): boolean =>
   isLostServer(error) || Object.values(NO_ANSWER).some((pattern) => pattern.test(error))
+
+/** Each wait for a server that is gone takes seconds. Whoever has several things to ask of it waits once. */
+export const createWaitOnce = () => {
+  const lost = new Map<string, unknown>()
+  return async <T>(connectionId: string, ask: () => Promise<T>): Promise<T> => {
+    if (lost.has(connectionId)) throw lost.get(connectionId)
+    try {
+      return await ask()
+    } catch (error) {
+      if (isLostServer(extractErrorMessage(error))) lost.set(connectionId, error)
+      throw error
+    }
+  }
+}
 
 /** The clients of PostgreSQL and SQL Server have no code for a server that stays silent. */
 const NO_WAY_THERE =
