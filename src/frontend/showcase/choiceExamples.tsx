@@ -82,50 +82,52 @@ export const choiceExamples: KitExample[] = [
     ),
   },
   {
-    title: 'Checkbox, RadioGroup',
+    title: 'Checkbox',
     show: () => (
-      <div className="grid grid-cols-2 gap-x-4">
-        <div className="grid content-start gap-1.5">
-          <Held from={true}>
-            {(on, setOn) => (
-              <Checkbox checked={on} onChange={setOn}>
-                Encrypt
-              </Checkbox>
-            )}
-          </Held>
-          <Held<boolean | 'mixed'> from="mixed">
-            {(on, setOn) => (
-              <Checkbox checked={on} onChange={setOn}>
-                All tables
-              </Checkbox>
-            )}
-          </Held>
-          <Held from={false}>
-            {(on, setOn) => (
-              <Checkbox checked={on} onChange={setOn} hint="Asks before every change">
-                Read only
-              </Checkbox>
-            )}
-          </Held>
-          <Checkbox checked onChange={() => {}} disabled>
-            Disabled
-          </Checkbox>
-        </div>
-        <Held from="password">
-          {(way, setWay) => (
-            <RadioGroup
-              aria-label="Sign in with"
-              value={way}
-              onChange={setWay}
-              options={[
-                { value: 'password', label: 'Password' },
-                { value: 'key', label: 'Private key', hint: 'A file on this machine' },
-                { value: 'agent', label: 'Agent', disabled: true },
-              ]}
-            />
+      <div className="grid gap-1.5">
+        <Held from={true}>
+          {(on, setOn) => (
+            <Checkbox checked={on} onChange={setOn}>
+              Encrypt
+            </Checkbox>
           )}
         </Held>
+        <Held<boolean | 'mixed'> from="mixed">
+          {(on, setOn) => (
+            <Checkbox checked={on} onChange={setOn}>
+              All tables
+            </Checkbox>
+          )}
+        </Held>
+        <Held from={false}>
+          {(on, setOn) => (
+            <Checkbox checked={on} onChange={setOn} hint="Asks before every change">
+              Read only
+            </Checkbox>
+          )}
+        </Held>
+        <Checkbox checked onChange={() => {}} disabled>
+          Disabled
+        </Checkbox>
       </div>
+    ),
+  },
+  {
+    title: 'RadioGroup',
+    show: () => (
+      <Held from="password">
+        {(way, setWay) => (
+          <RadioGroup
+            aria-label="Sign in with"
+            value={way}
+            onChange={setWay}
+            options={[
+              { value: 'password', label: 'Password', hint: 'Kept in the keychain' },
+              { value: 'key', label: 'Private key', hint: 'A file on this machine' },
+            ]}
+          />
+        )}
+      </Held>
     ),
   },
   {

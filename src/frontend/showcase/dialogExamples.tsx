@@ -80,21 +80,19 @@ const Dialogs = () => {
   )
 }
 
-const Drawers = () => {
-  const [open, setOpen] = useState<'modal' | 'modeless' | null>(null)
+const EditColumn = () => {
+  const [open, setOpen] = useState(false)
   const [name, setName] = useState('OrderDate')
-  const close = () => setOpen(null)
+  const close = () => setOpen(false)
   return (
-    <div className="flex gap-2">
-      <Button onClick={() => setOpen('modal')}>Edit column…</Button>
-      <Button onClick={() => setOpen('modeless')}>Details beside the page</Button>
+    <>
+      <Button onClick={() => setOpen(true)}>Edit column…</Button>
       {open && (
         <Drawer
           title="OrderDate"
           description="Column of Orders"
           size="sm"
-          modeless={open === 'modeless'}
-          submit={open === 'modal' ? { label: 'Apply', run: close } : undefined}
+          submit={{ label: 'Apply', run: close }}
           onClose={close}
         >
           <Field label="Name">
@@ -102,7 +100,7 @@ const Drawers = () => {
           </Field>
         </Drawer>
       )}
-    </div>
+    </>
   )
 }
 
@@ -110,7 +108,7 @@ const tell = (yes: boolean) => toast.info(yes ? 'Answered yes' : 'Answered no')
 
 export const dialogExamples: KitExample[] = [
   { title: 'Dialog', show: Dialogs },
-  { title: 'Drawer', show: Drawers },
+  { title: 'Drawer', show: EditColumn },
   {
     title: 'Confirm',
     show: () => (
@@ -136,7 +134,6 @@ export const dialogExamples: KitExample[] = [
                 text: 'Its 3,600 rows are deleted from the database. This cannot be undone.',
                 confirm: 'Drop table',
                 danger: true,
-                typeToConfirm: 'Orders',
               }),
             )
           }

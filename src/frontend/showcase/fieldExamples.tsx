@@ -16,7 +16,7 @@ export const fieldExamples: KitExample[] = [
       <Rows>
         <Held from="">
           {(name, setName) => (
-            <Field label="Connection name" required hint="Shown in the sidebar.">
+            <Field label="Connection name" hint="Shown in the sidebar.">
               <TextField value={name} onChange={setName} placeholder="Warehouse" />
             </Field>
           )}
@@ -83,15 +83,7 @@ export const fieldExamples: KitExample[] = [
           <Held from={0.5}>
             {(width, setWidth) => (
               <Field label="Line">
-                <NumberField
-                  className="w-23"
-                  value={width}
-                  onChange={setWidth}
-                  min={0}
-                  max={8}
-                  step={0.5}
-                  unit="px"
-                />
+                <NumberField className="w-23" value={width} onChange={setWidth} min={0} max={8} step={0.5} />
               </Field>
             )}
           </Held>
@@ -115,7 +107,7 @@ export const fieldExamples: KitExample[] = [
             <NumberField className="w-23" value={45} onChange={() => {}} />
           </Field>
           <Field label="Disabled">
-            <NumberField className="w-23" value={12} unit="%" onChange={() => {}} disabled />
+            <NumberField className="w-23" value={12} onChange={() => {}} disabled />
           </Field>
         </div>
       </Rows>

@@ -1,4 +1,4 @@
-import { Database, Plus, Star, Table2, Trash2 } from 'lucide-react'
+import { Plus, Star, Table2, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { type DataColumn, DataTable } from '@/frontend/ui/DataTable'
 import { IconButton } from '@/frontend/ui/IconButton'
@@ -8,7 +8,7 @@ import { Section } from '@/frontend/ui/Section'
 import { Truncate } from '@/frontend/ui/Truncate'
 import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { KitExample } from './KitPage'
-import { Held, Rows } from './layout'
+import { Rows } from './layout'
 
 const tables = [
   { name: 'Customers', rows: 260 },
@@ -19,7 +19,6 @@ const tables = [
 
 const Sidebar = () => {
   const [open, setOpen] = useState(true)
-  const [tree, setTree] = useState(true)
   const [selected, setSelected] = useState('Orders')
   return (
     <div className="w-60 rounded-lg bg-shell px-2 pt-1 pb-2" {...roving('vertical')}>
@@ -47,19 +46,6 @@ const Sidebar = () => {
             {name}
           </ListRow>
         ))}
-      </Section>
-      <Section title="Databases" count={2} className="mt-1.5">
-        <ListRow icon={Database} open={tree} onToggle={setTree}>
-          main
-        </ListRow>
-        {tree && (
-          <ListRow icon={Table2} depth={1} badge="12">
-            Products
-          </ListRow>
-        )}
-        <ListRow icon={Database} open={false} onToggle={() => {}} disabled>
-          archive
-        </ListRow>
       </Section>
     </div>
   )
@@ -97,19 +83,13 @@ export const listExamples: KitExample[] = [
   {
     title: 'DataTable',
     show: () => (
-      <Held from="2026-09">
-        {(month, setMonth) => (
-          <DataTable
-            aria-label="Months"
-            className="h-42"
-            columns={columns}
-            rows={months}
-            rowKey={(row) => row.month}
-            selected={month}
-            onSelect={(row) => setMonth(row.month)}
-          />
-        )}
-      </Held>
+      <DataTable
+        aria-label="Months"
+        className="h-42"
+        columns={columns}
+        rows={months}
+        rowKey={(row) => row.month}
+      />
     ),
   },
   {

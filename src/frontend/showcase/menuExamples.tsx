@@ -64,15 +64,11 @@ const tableEntries: MenuEntries = [
 ]
 
 const ViewMenu = () => {
-  const [grid, setGrid] = useState(true)
   const [density, setDensity] = useState('Compact')
   return (
     <Menu
       trigger={<Button menu>View</Button>}
       entries={[
-        { kind: 'check', label: 'Grid lines', checked: grid, onSelect: () => setGrid(!grid) },
-        { kind: 'check', label: 'Totals row', checked: !grid, onSelect: () => setGrid(!grid) },
-        { kind: 'separator' },
         { kind: 'heading', label: 'Density' },
         ...['Compact', 'Normal', 'Relaxed'].map((label) => ({
           kind: 'radio' as const,
@@ -90,7 +86,12 @@ const ContextMenuList = () => {
   return (
     <div className="w-60">
       {['Customers', 'Orders', 'Products'].map((name) => (
-        <ListRow key={name} icon={Table2} onContextMenu={(event) => menu.open(event, tableEntries)}>
+        <ListRow
+          key={name}
+          icon={Table2}
+          onClick={nothing}
+          onContextMenu={(event) => menu.open(event, tableEntries)}
+        >
           {name}
         </ListRow>
       ))}

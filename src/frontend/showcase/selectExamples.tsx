@@ -2,7 +2,6 @@ import { Calendar, Hash, Type } from 'lucide-react'
 import { useState } from 'react'
 import { Field } from '@/frontend/ui/Field'
 import { Combobox } from '@/frontend/ui/overlay/Combobox'
-import { MultiSelect } from '@/frontend/ui/overlay/MultiSelect'
 import { Select } from '@/frontend/ui/overlay/Select'
 import type { KitExample } from './KitPage'
 
@@ -78,17 +77,7 @@ const Comboboxes = () => {
   )
 }
 
-const MultiSelects = () => {
-  const [shown, setShown] = useState(['revenue', 'date'])
-  return (
-    <Field label="Columns">
-      <MultiSelect options={fields} values={shown} onChange={setShown} />
-    </Field>
-  )
-}
-
 export const selectExamples: KitExample[] = [
   { title: 'Select', show: Selects },
   { title: 'Combobox', show: Comboboxes },
-  { title: 'MultiSelect', show: MultiSelects },
 ]

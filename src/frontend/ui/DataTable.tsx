@@ -1,6 +1,5 @@
 import { Fragment, type ReactNode } from 'react'
 import { cx } from './cx'
-import { roving } from './roving'
 
 export interface DataColumn<Row> {
   title: string
@@ -16,10 +15,6 @@ interface DataTableProps<Row> {
   columns: readonly DataColumn<Row>[]
   rows: readonly Row[]
   rowKey: (row: Row) => string
-  /** The key of the selected row. */
-  selected?: string
-  /** Makes the rows selectable, with the arrow keys too. */
-  onSelect?: (row: Row) => void
   /** Opens under a row, over the whole width. */
   below?: (row: Row) => ReactNode
   /** Said when there are no rows. */
@@ -32,15 +27,13 @@ export const DataTable = <Row,>({
   columns,
   rows,
   rowKey,
-  selected,
-  onSelect,
   below,
   empty,
   className,
   ...rest
 }: DataTableProps<Row>) => (
   <div className={cx('overflow-auto rounded-lg border border-line', className)}>
-    <table className="w-full border-separate border-spacing-0" role={onSelect && 'grid'} {...rest}>
+    <table className="w-full border-separate border-spacing-0" {...rest}>
       <thead className="sticky top-0 z-1 bg-subtle text-secondary text-sm">
         <tr>
           {columns.map(({ title, key = title, numeric }) => (
@@ -57,28 +50,12 @@ export const DataTable = <Row,>({
           ))}
         </tr>
       </thead>
-      <tbody {...(onSelect && roving('vertical'))}>
+      <tbody>
         {rows.map((row) => {
-          const key = rowKey(row)
           const opened = below?.(row)
           return (
-            <Fragment key={key}>
-              <tr
-                data-roving={onSelect && 0}
-                aria-selected={onSelect && key === selected}
-                onClick={() => onSelect?.(row)}
-                onKeyDown={(event) => {
-                  // Buttons within the row handle these keys themselves.
-                  if (event.target !== event.currentTarget) return
-                  if (event.key !== 'Enter' && event.key !== ' ') return
-                  event.preventDefault()
-                  onSelect?.(row)
-                }}
-                className={cx(
-                  'transition-colors -outline-offset-2 *:border-line not-last:*:border-b',
-                  onSelect && (key === selected ? 'bg-pick' : 'hover:bg-hover'),
-                )}
-              >
+            <Fragment key={rowKey(row)}>
+              <tr className="*:border-line not-last:*:border-b">
                 {columns.map(({ title, key = title, cell, numeric }) => (
                   <td
                     key={key}

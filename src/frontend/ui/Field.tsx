@@ -8,7 +8,6 @@ interface FieldProps {
   aside?: string
   hint?: ReactNode
   error?: ReactNode
-  required?: boolean
   /** Label on the left, control on the right: the rows of a settings pane. */
   inline?: boolean
   className?: string
@@ -16,7 +15,7 @@ interface FieldProps {
   children: ReactNode
 }
 
-export const Field = ({ label, aside, hint, error, required, inline, className, children }: FieldProps) => {
+export const Field = ({ label, aside, hint, error, inline, className, children }: FieldProps) => {
   const id = useId()
   const note = error ?? hint
   const aria = {
@@ -24,7 +23,6 @@ export const Field = ({ label, aside, hint, error, required, inline, className, 
     'aria-labelledby': `${id}-label`,
     'aria-describedby': note ? `${id}-note` : undefined,
     'aria-invalid': error ? true : undefined,
-    'aria-required': required || undefined,
   } as const
   return (
     <div
@@ -40,11 +38,6 @@ export const Field = ({ label, aside, hint, error, required, inline, className, 
         className={cx('min-w-0 text-secondary text-sm', inline ? 'py-1.5' : 'mb-1 font-medium')}
       >
         {label}
-        {required && (
-          <span aria-hidden="true" className="ml-0.5 text-rose-fg">
-            *
-          </span>
-        )}
       </label>
       {aside && <span className="absolute top-0 right-0 text-muted text-xs tabular-nums">{aside}</span>}
       <FieldContext value={aria}>{children}</FieldContext>

@@ -1,11 +1,10 @@
-import { ChevronRight } from 'lucide-react'
 import type { ComponentProps, ReactNode } from 'react'
 import { cx } from './cx'
 import { GivesWay } from './GivesWay'
 import type { Icon } from './icon'
 import { TruncateMiddle } from './TruncateMiddle'
 
-interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick' | 'onToggle'> {
+interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick'> {
   /** The name. */
   children: string
   /** What was searched for: it stands out in the name. */
@@ -13,8 +12,6 @@ interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick' | 'onToggle
   icon?: Icon
   /** Shows the icon as the place to drag the row by, with this tooltip. */
   dragHint?: string | undefined
-  /** How deep the row lies in its tree; the outermost is 0. */
-  depth?: number
   /** A short word, figure or time at the end, which gives way to a long name. */
   badge?: ReactNode
   /** A sign before the badge. It stays beside a long name. */
@@ -24,31 +21,20 @@ interface ListRowProps extends Omit<ComponentProps<'div'>, 'onClick' | 'onToggle
   selected?: boolean
   /** Selected, but drawn without the fill because another row has it. */
   unfilled?: boolean | undefined
-  disabled?: boolean
-  onClick?: () => void
-  /** For a row that holds others. */
-  open?: boolean
-  onToggle?: (open: boolean) => void
+  onClick: () => void
 }
 
-/** Nested rows that can't open leave room for the chevron, so that the icons of siblings line up. */
-const indent = (depth: number, opens: boolean) => 10 + depth * 16 + (depth > 0 && !opens ? 14 : 0)
-
-/** A row of a list or tree. The list around it spreads `roving('vertical')` for the arrow keys. */
+/** A row of a list. The list around it spreads `roving('vertical')` for the arrow keys. */
 export const ListRow = ({
   icon: Icon,
   dragHint,
-  depth = 0,
   found,
   badge,
   trailing,
   actions,
   selected,
   unfilled,
-  disabled,
   onClick,
-  open,
-  onToggle,
   className,
   children,
   ...rest
@@ -65,40 +51,17 @@ export const ListRow = ({
         'group relative flex h-6.5 items-center gap-2 rounded-md pr-2 text-secondary transition-colors',
         selected && 'font-medium text-strong',
         selected && !unfilled ? 'bg-pick' : 'hover:bg-hover hover:text-strong',
-        disabled && 'pointer-events-none opacity-45',
         className,
       )}
       {...rest}
     >
       <button
         type="button"
-        data-roving={depth}
+        data-roving="0"
         aria-current={selected}
-        aria-expanded={onToggle && open}
-        disabled={disabled}
-        onClick={onClick ?? (() => onToggle?.(!open))}
-        onKeyDown={(event) => {
-          const wanted = { ArrowRight: true, ArrowLeft: false }[event.key]
-          if (!onToggle || wanted === undefined || wanted === open) return
-          event.preventDefault()
-          onToggle(wanted)
-        }}
-        style={{ paddingLeft: indent(depth, onToggle !== undefined) }}
-        className="flex h-full min-w-0 flex-auto items-center gap-2 cover rounded-md text-left after:-outline-offset-2"
+        onClick={onClick}
+        className="flex h-full min-w-0 flex-auto items-center gap-2 cover rounded-md pl-2.5 text-left after:-outline-offset-2"
       >
-        {onToggle && (
-          // biome-ignore lint/a11y/noStaticElementInteractions: the row's own keys open and close it
-          // biome-ignore lint/a11y/useKeyWithClickEvents: the row's own keys open and close it
-          <span
-            className="relative z-1 -mx-1 text-muted"
-            onClick={(event) => {
-              event.stopPropagation()
-              onToggle(!open)
-            }}
-          >
-            <ChevronRight className={cx('size-3.5 transition-transform', open && 'rotate-90')} />
-          </span>
-        )}
         {Icon && (
           <span
             title={dragHint}

@@ -18,8 +18,6 @@ type NumberFieldProps = Omit<
 > &
   NumberRange &
   Held & {
-    /** Stands behind the digits: "px", "%", "rows". */
-    unit?: string
     /** The typed value applies only on Enter or on leaving the field: for a value that changes others. */
     waits?: boolean
   }
@@ -36,19 +34,7 @@ const readBox = (text: string): number | null | undefined => {
 
 /** Digits on the right; the class gives the width. Arrow keys go one step, with Shift or as page keys ten. */
 export const NumberField = (props: NumberFieldProps) => {
-  const {
-    value,
-    onChange: _,
-    optional,
-    min,
-    max,
-    step,
-    unit = '',
-    waits,
-    disabled,
-    className,
-    ...rest
-  } = props
+  const { value, onChange: _, optional, min, max, step, waits, disabled, className, ...rest } = props
   const range = { min, max, step }
   // What is being typed may be no number yet, or outside the limits.
   const [draft, setDraft] = useState<string>()
@@ -109,15 +95,13 @@ export const NumberField = (props: NumberFieldProps) => {
         onChange={(event) => type(event.target.value)}
         onBlur={settle}
         onKeyDown={pressKey}
-        style={{ paddingRight: `calc(${unit.length && unit.length + 0.5}ch + 23px)` }}
         className={cx(
           textBox.standard,
-          'h-7 w-full min-w-0 pl-2 text-right tabular-nums disabled:opacity-100',
+          'h-7 w-full min-w-0 pr-5.75 pl-2 text-right tabular-nums disabled:opacity-100',
         )}
         {...useFieldAria()}
         {...rest}
       />
-      <span className="pointer-events-none absolute right-5.75 text-muted">{unit}</span>
       <span className="absolute inset-y-px right-px grid w-4.5 overflow-hidden rounded-r-[5px] text-muted">
         {[
           { name: 'Increase', icon: ChevronUp, steps: 1 },

@@ -6,7 +6,6 @@ interface FieldAria {
   'aria-labelledby': string
   'aria-describedby': string | undefined
   'aria-invalid': true | undefined
-  'aria-required': true | undefined
 }
 
 export const FieldContext = createContext<FieldAria | undefined>(undefined)

@@ -55,7 +55,6 @@ export const StyleControls = ({ choice: { shown, style, restyle, reset } }: { ch
     <Caption>Tint</Caption>
     <ColorSwatches
       aria-label="Background atmospheric tint"
-      round
       colors={TINT_OPTIONS}
       value={(TINT_OPTIONS.find(({ tint }) => tint === style.tint) ?? NO_TINT).value}
       onChange={(color) => restyle({ tint: TINT_OPTIONS.find(({ value }) => value === color)?.tint })}

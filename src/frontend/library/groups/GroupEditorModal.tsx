@@ -120,7 +120,6 @@ export const GroupEditorModal = ({ connectionId, request, items, onClose }: Grou
         </Field>
         <Field label="Accent Color" aside="Adapts to active theme">
           <ColorSwatches
-            round
             colors={COLORS}
             value={getLibraryColorSwatch(colorToken).color}
             onChange={(color) =>

@@ -44,13 +44,7 @@ interface ConflictChoiceProps {
 export const ConflictChoice = ({ connections, mode, onChange }: ConflictChoiceProps) => (
   <ProjectSection title="Existing Items Found on This Computer">
     <p className="wrap-anywhere">{describeMatches(connections)} on this computer. How should we import?</p>
-    <RadioGroup
-      cards
-      aria-label="Conflict resolution mode"
-      options={MODES}
-      value={mode}
-      onChange={onChange}
-    />
+    <RadioGroup aria-label="Conflict resolution mode" options={MODES} value={mode} onChange={onChange} />
   </ProjectSection>
 )
 

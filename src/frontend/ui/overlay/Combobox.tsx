@@ -101,7 +101,7 @@ export const Combobox = ({
           />
         }
       />
-      {list && <OptionList list={list} label={label} isSelected={(own) => own === value} />}
+      {list && <OptionList list={list} label={label} value={value} />}
     </>
   )
 }

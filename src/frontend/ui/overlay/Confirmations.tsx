@@ -1,25 +1,17 @@
-import { useId, useState } from 'react'
+import { useId } from 'react'
 import { Button } from '@/frontend/ui/Button'
-import { Field } from '@/frontend/ui/Field'
-import { TextField } from '@/frontend/ui/TextField'
 import { type Answer, type Question, useQuestions } from './confirm'
 import { ModalSurface } from './ModalSurface'
 import { Sheet } from './Sheet'
 
 const QuestionDialog = ({ question, answer }: { question: Question; answer: (answer: Answer) => void }) => {
   const id = useId()
-  const [typed, setTyped] = useState('')
-  const { title, text, confirm, other, danger, typeToConfirm } = question
+  const { title, text, confirm, other, danger } = question
   const sheet = {
     title,
     description: text,
     footer: other && <Button onClick={() => answer('other')}>{other}</Button>,
-    submit: {
-      label: confirm,
-      danger,
-      disabled: typeToConfirm !== undefined && typed.trim() !== typeToConfirm,
-      run: () => answer(true),
-    },
+    submit: { label: confirm, danger, run: () => answer(true) },
     onClose: () => answer(false),
   }
   return (
@@ -29,20 +21,7 @@ const QuestionDialog = ({ question, answer }: { question: Question; answer: (ans
       role="alertdialog"
       className="top-[min(20%,180px)] mx-auto mb-auto w-100 max-w-[calc(100%-48px)] rounded-2xl starting:open:scale-98"
     >
-      <Sheet {...sheet} id={id} closeButton={false}>
-        {typeToConfirm !== undefined && (
-          <Field
-            label={
-              <>
-                Type <strong className="select-text font-semibold text-strong">{typeToConfirm}</strong> to
-                confirm
-              </>
-            }
-          >
-            <TextField value={typed} onChange={setTyped} />
-          </Field>
-        )}
-      </Sheet>
+      <Sheet {...sheet} id={id} closeButton={false} />
     </ModalSurface>
   )
 }

@@ -15,7 +15,6 @@ const sizes = {
   xl: 'm-auto max-h-[calc(100%-48px)] w-240',
   /** Two panes of a steady height. */
   panes: 'm-auto h-[min(760px,86%)] max-h-none w-265',
-  full: 'm-auto h-full max-h-[calc(100%-48px)] w-full',
 }
 
 interface DialogProps extends SheetProps {

@@ -1,7 +1,6 @@
 import { useId } from 'react'
 import { cx } from '@/frontend/ui/cx'
 import { ModalSurface } from './ModalSurface'
-import { PanelSurface } from './PanelSurface'
 import { Sheet, type SheetProps } from './Sheet'
 
 const sizes = {
@@ -13,16 +12,13 @@ const sizes = {
 
 interface DrawerProps extends SheetProps {
   size?: keyof typeof sizes
-  /** Leaves the window behind it in use. */
-  modeless?: boolean
 }
 
 /** A panel along the right edge, for details beside what they belong to. Open while it is mounted. */
-export const Drawer = ({ size = 'md', modeless = false, ...sheet }: DrawerProps) => {
+export const Drawer = ({ size = 'md', ...sheet }: DrawerProps) => {
   const id = useId()
-  const Surface = modeless ? PanelSurface : ModalSurface
   return (
-    <Surface
+    <ModalSurface
       {...sheet}
       id={id}
       className={cx(
@@ -31,6 +27,6 @@ export const Drawer = ({ size = 'md', modeless = false, ...sheet }: DrawerProps)
       )}
     >
       <Sheet {...sheet} id={id} />
-    </Surface>
+    </ModalSurface>
   )
 }

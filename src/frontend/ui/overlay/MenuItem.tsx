@@ -9,7 +9,7 @@ import { Tooltip } from './Tooltip'
 
 const Dot = () => <span className="size-1.5 rounded-full bg-current" />
 
-const roles = { action: 'menuitem', menu: 'menuitem', check: 'menuitemcheckbox', radio: 'menuitemradio' }
+const roles = { action: 'menuitem', menu: 'menuitem', radio: 'menuitemradio' }
 
 interface MenuItemProps extends ComponentProps<'button'> {
   entry: MenuRow
@@ -19,8 +19,8 @@ interface MenuItemProps extends ComponentProps<'button'> {
 
 export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
   const { icon: Icon, label, description, shortcut, tag, disabled } = entry
-  const marked = (entry.kind === 'check' || entry.kind === 'radio') && entry.checked
-  const Mark = Icon ?? (marked ? (entry.kind === 'check' ? Check : Dot) : undefined)
+  const marked = entry.kind === 'radio' && entry.checked
+  const Mark = Icon ?? (marked ? Dot : undefined)
   const item = (
     // biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role is one that can be checked whenever this is set
     <button
@@ -28,7 +28,7 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
       role={roles[entry.kind ?? 'action']}
       tabIndex={-1}
       aria-disabled={disabled ? true : undefined}
-      aria-checked={entry.kind === 'check' || entry.kind === 'radio' ? entry.checked : undefined}
+      aria-checked={entry.kind === 'radio' ? entry.checked : undefined}
       aria-haspopup={entry.kind === 'menu' ? 'menu' : undefined}
       className={cx(
         'flex w-full items-center gap-2 rounded-md px-2 text-left outline-none',

@@ -66,22 +66,17 @@ interface OptionListProps<Value extends string> {
   /** From `useOptionList`. */
   list: NonNullable<ReturnType<typeof useOptionList<Value>>['list']>
   label: string | undefined
-  isSelected: (value: Value) => boolean
-  multiple?: boolean
+  /** The value that is chosen, if any. */
+  value: Value | undefined
 }
 
-export const OptionList = <Value extends string>({
-  list,
-  label,
-  isSelected,
-  multiple,
-}: OptionListProps<Value>) => {
+export const OptionList = <Value extends string>({ list, label, value }: OptionListProps<Value>) => {
   const row = (option: SelectOption<Value>) => (
     <OptionRow
       key={option.value}
       id={optionId(list.id, option.value)}
       option={option}
-      selected={isSelected(option.value)}
+      selected={option.value === value}
       active={option.value === list.active}
       follow={list.follow}
       onHover={() => list.point(option)}
@@ -93,7 +88,6 @@ export const OptionList = <Value extends string>({
       id={list.id}
       role="listbox"
       aria-label={label}
-      aria-multiselectable={multiple}
       anchor={list.anchor}
       matchWidth
       keepFocus

@@ -67,7 +67,7 @@ export const Select = <Value extends string>({
         onKeyDown={onKeyDown}
         onBlur={control.close}
       />
-      {list && <OptionList list={list} label={label} isSelected={(own) => own === value} />}
+      {list && <OptionList list={list} label={label} value={value} />}
     </>
   )
 }

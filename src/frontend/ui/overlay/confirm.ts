@@ -10,8 +10,6 @@ export interface Question {
   other?: string
   /** Deletes or overwrites something. */
   danger?: boolean
-  /** Asks to type this name first. */
-  typeToConfirm?: string
 }
 
 export type Answer = boolean | 'other'

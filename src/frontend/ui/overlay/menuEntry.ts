@@ -25,9 +25,9 @@ export interface MenuAction extends Row {
   onSelect: () => void
 }
 
-/** Something that is on or off, or one of several choices. */
+/** One of several choices. */
 export interface MenuChoice extends Row {
-  kind: 'check' | 'radio'
+  kind: 'radio'
   checked: boolean
   onSelect: () => void
 }
