@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { ConnectionItemStore } from '@/backend/stores/connectionItemStore'
 import { JsonList } from '@/backend/stores/jsonList'
-import { countDownFromNow } from '@/backend/stores/newestFirst'
 import type { InsightRecord, InsightRecordInput } from '@/shared/insights/insightRecord'
 import { withoutAbsent } from '@/shared/storedValues'
 import { buildInsightRecord } from './buildInsightRecord'
@@ -15,23 +14,15 @@ const summarize = (insight: InsightRecord) => {
 }
 
 /** The saved insights and dashboards of all connections. */
-export class InsightStore extends ConnectionItemStore<InsightRecord, ReturnType<typeof summarize>> {
+export class InsightStore extends ConnectionItemStore<
+  InsightRecord,
+  ReturnType<typeof summarize>,
+  InsightRecordInput
+> {
   constructor() {
     const readEntries = (entries: unknown[]) =>
       entries.flatMap((entry) => normalizeInsightRecord(entry) ?? [])
-    super(new JsonList(FILE_NAME, readEntries), summarize)
-  }
-
-  /** Creates an insight, under the given id if there is one, or replaces the one with that id. */
-  save(input: InsightRecordInput): InsightRecord {
-    const id = input.id || randomUUID()
-    return this.items.put(id, (stored) => buildInsightRecord(id, input, stored))
-  }
-
-  /** They are listed in the order given. */
-  saveAll(inputs: readonly (InsightRecordInput & { id: string })[]): void {
-    const nextTime = countDownFromNow()
-    this.items.putAll(inputs, (input, stored) => buildInsightRecord(input.id, input, stored, nextTime()))
+    super(new JsonList(FILE_NAME, readEntries), summarize, buildInsightRecord)
   }
 
   /** Null for an unknown id. */

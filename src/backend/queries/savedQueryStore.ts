@@ -1,7 +1,5 @@
-import { randomUUID } from 'node:crypto'
 import { ConnectionItemStore } from '@/backend/stores/connectionItemStore'
 import { entriesWith, JsonList } from '@/backend/stores/jsonList'
-import { countDownFromNow } from '@/backend/stores/newestFirst'
 import type { SavedQuery, SavedQueryInput } from '@/shared/queries/savedQuery'
 
 const summarize = ({ id, connectionId, name, kind, createdAt, updatedAt }: SavedQuery) => ({
@@ -12,25 +10,6 @@ const summarize = ({ id, connectionId, name, kind, createdAt, updatedAt }: Saved
   createdAt,
   updatedAt,
 })
-
-/** The saved queries of all connections. */
-export class SavedQueryStore extends ConnectionItemStore<SavedQuery, ReturnType<typeof summarize>> {
-  constructor() {
-    super(new JsonList('saved-queries.json', entriesWith('id', 'connectionId', 'name', 'sql')), summarize)
-  }
-
-  /** Creates a query, under the given id if there is one, or replaces the one with that id. */
-  save(input: SavedQueryInput): SavedQuery {
-    const id = input.id || randomUUID()
-    return this.items.put(id, (stored) => buildSavedQuery(id, input, stored))
-  }
-
-  /** They are listed in the order given. */
-  saveAll(inputs: readonly (SavedQueryInput & { id: string })[]): void {
-    const nextTime = countDownFromNow()
-    this.items.putAll(inputs, (input, stored) => buildSavedQuery(input.id, input, stored, nextTime()))
-  }
-}
 
 export const buildSavedQuery = (
   id: string,
@@ -51,5 +30,17 @@ export const buildSavedQuery = (
     queryGraphIr: keepsGraph ? (queryGraphIr ?? stored?.queryGraphIr) : undefined,
     createdAt: stored?.createdAt ?? now,
     updatedAt: now,
+  }
+}
+
+/** The saved queries of all connections. */
+export class SavedQueryStore extends ConnectionItemStore<
+  SavedQuery,
+  ReturnType<typeof summarize>,
+  SavedQueryInput
+> {
+  constructor() {
+    const readEntries = entriesWith<SavedQuery>('id', 'connectionId', 'name', 'sql')
+    super(new JsonList('saved-queries.json', readEntries), summarize, buildSavedQuery)
   }
 }

@@ -1,8 +1,9 @@
+import { randomUUID } from 'node:crypto'
 import { measurePortable } from '@/backend/projects/format/measurePortable'
 import { encodeJson } from '@/backend/worksheets/readWritten'
 import { type Written, writePieces } from '@/shared/writtenJson'
 import type { JsonList } from './jsonList'
-import { newestFirst } from './newestFirst'
+import { countDownFromNow, newestFirst } from './newestFirst'
 
 interface ConnectionItem {
   id: string
@@ -20,12 +21,13 @@ interface Replaced<T> {
 
 /**
  * What the user saves in a connection and what goes with it, such as queries. One file holds it for all. `Summary` is
- * an item without its bulk.
+ * an item without its bulk, `Input` what a save is given.
  */
-export class ConnectionItemStore<T extends ConnectionItem, Summary> {
+export class ConnectionItemStore<T extends ConnectionItem, Summary, Input extends { id?: string }> {
   constructor(
     protected readonly items: JsonList<T>,
     private readonly summaryOf: (item: T) => Summary,
+    private readonly build: (id: string, input: Input, stored: T | undefined, now?: string) => T,
   ) {}
 
   getFilePath(): string {
@@ -54,6 +56,18 @@ export class ConnectionItemStore<T extends ConnectionItem, Summary> {
   summarize(connectionId?: string): (Summary & { portableBytes: number })[] {
     const listed = connectionId === undefined ? this.listAll() : this.list(connectionId)
     return listed.map((item) => ({ ...this.summaryOf(item), portableBytes: measurePortable(item) }))
+  }
+
+  /** Creates an item, under the given id if there is one, or replaces the one with that id. */
+  save(input: Input): T {
+    const id = input.id || randomUUID()
+    return this.items.put(id, (stored) => this.build(id, input, stored))
+  }
+
+  /** They are listed in the order given. */
+  saveAll(inputs: readonly (Input & { id: string })[]): void {
+    const nextTime = countDownFromNow()
+    this.items.putAll(inputs, (input, stored) => this.build(input.id, input, stored, nextTime()))
   }
 
   /** Stores the items as they are, with their own times. Returns what `takeBack` needs. */
