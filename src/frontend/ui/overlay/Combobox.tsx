@@ -15,9 +15,6 @@ interface ComboboxProps {
   /** Takes any text; the options are proposals. */
   free?: boolean
   placeholder?: string
-  size?: 'normal' | 'small'
-  disabled?: boolean
-  className?: string
 }
 
 /** A field that finds one of many options while you type. */
@@ -28,9 +25,6 @@ export const Combobox = ({
   onChange,
   free = false,
   placeholder,
-  size,
-  disabled,
-  className,
 }: ComboboxProps) => {
   const field = useRef<HTMLInputElement>(null)
   /** What has been typed since the last choice. */
@@ -65,9 +59,6 @@ export const Combobox = ({
         aria-autocomplete="list"
         {...fieldProps}
         placeholder={placeholder}
-        size={size}
-        disabled={disabled}
-        className={className}
         value={typed ?? flatOptions(options).find((option) => option.value === value)?.label ?? value}
         onChange={(text) => {
           setTyped(text)
@@ -90,7 +81,6 @@ export const Combobox = ({
             label="Show options"
             size="small"
             tabIndex={-1}
-            disabled={disabled}
             // The press leaves the focus in the field.
             onMouseDown={(event) => event.preventDefault()}
             onClick={() => {
