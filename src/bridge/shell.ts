@@ -14,7 +14,6 @@ export interface OpenDialogOptions {
   filters?: FileFilter[]
   /** A folder to begin in, or a file to have selected. */
   defaultPath?: string
-  multiple?: boolean
 }
 
 export interface SaveDialogOptions {

@@ -79,7 +79,7 @@ const exportFormats = [
 ]
 
 const FileDialogExamples = () => {
-  const [open, setOpen] = useState<'one' | 'several' | 'save' | null>(null)
+  const [open, setOpen] = useState<'open' | 'save' | null>(null)
   const [answer, setAnswer] = useState('Nothing chosen yet')
   const close = (path: string | null) => {
     setOpen(null)
@@ -88,16 +88,15 @@ const FileDialogExamples = () => {
   return (
     <>
       <Row>
-        <Button onClick={() => setOpen('one')}>Open a file…</Button>
-        <Button onClick={() => setOpen('several')}>Open several…</Button>
+        <Button onClick={() => setOpen('open')}>Open a file…</Button>
         <Button onClick={() => setOpen('save')}>Save as…</Button>
       </Row>
       <p className="wrap-anywhere mt-2 text-muted text-sm">{answer}</p>
-      {(open === 'one' || open === 'several') && (
+      {open === 'open' && (
         <OpenFileDialog
-          options={{ title: 'Open a data file', filters: dataFiles, multiple: open === 'several' }}
+          options={{ title: 'Open a data file', filters: dataFiles }}
           files={files}
-          onAnswer={(paths) => close(paths?.join(', ') ?? null)}
+          onAnswer={(paths) => close(paths?.[0] ?? null)}
         />
       )}
       {open === 'save' && (

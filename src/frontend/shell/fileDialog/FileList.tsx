@@ -23,11 +23,11 @@ export const rowId = (listId: string, at: number) => `${listId}-${at}`
 
 /** Thousands of rows, of which only those on the screen are drawn. `useFolderKeys` holds its keys. */
 export const FileList = ({ ref, id, folder, autoFocus, onPick, onOpen }: FileListProps) => {
-  const { rows, selection, multiple, pick } = useStore(folder)
+  const { rows, selected, select } = useStore(folder)
   const { shownRows } = useRowWindow(ref, { count: rows.length, rowHeight: () => rowHeight })
   const first = shownRows[0]?.index ?? 0
   const end = first + shownRows.length
-  const at = rows.findIndex((row) => row.path === selection.cursor)
+  const at = rows.findIndex((row) => row.path === selected)
 
   const lastRows = useRef(rows)
   useLayoutEffect(() => {
@@ -50,7 +50,6 @@ export const FileList = ({ ref, id, folder, autoFocus, onPick, onOpen }: FileLis
       role="listbox"
       tabIndex={0}
       aria-label="Files"
-      aria-multiselectable={multiple}
       aria-activedescendant={at >= first && at < end ? rowId(id, at) : undefined}
       data-autofocus={autoFocus ? '' : undefined}
       className="group relative h-full overflow-y-auto overscroll-contain outline-none [scrollbar-gutter:stable]"
@@ -61,14 +60,13 @@ export const FileList = ({ ref, id, folder, autoFocus, onPick, onOpen }: FileLis
             key={entry.path}
             id={rowId(id, first + offset)}
             entry={entry}
-            selected={selection.paths.has(entry.path)}
-            current={first + offset === at}
+            selected={entry.path === selected}
             aria-setsize={rows.length}
             aria-posinset={first + offset + 1}
             style={{ top: (first + offset) * rowHeight }}
-            onMouseDown={({ button, shiftKey, ctrlKey, metaKey }) => {
+            onMouseDown={({ button }) => {
               if (button !== 0) return
-              pick(entry, shiftKey ? 'range' : ctrlKey || metaKey ? 'toggle' : 'alone')
+              select(entry.path)
               onPick?.(entry)
             }}
             onDoubleClick={() => onOpen(entry)}

@@ -40,16 +40,14 @@ export const columns = 'grid grid-cols-[minmax(0,1fr)_84px_120px] items-center g
 interface FileRowProps extends ComponentProps<'div'> {
   entry: FolderEntry
   selected: boolean
-  /** The row that the keyboard stands on. */
-  current: boolean
 }
 
-export const FileRow = ({ entry, selected, current, ...rest }: FileRowProps) => {
+export const FileRow = ({ entry, selected, ...rest }: FileRowProps) => {
   const { name, kind, size, modifiedAt, hidden } = entry
   const Icon = kind === 'folder' ? Folder : fileIcon(name)
   const facts = { size: kind === 'file' ? sizeText(size) : '', changed: changedText(modifiedAt, new Date()) }
   return (
-    // biome-ignore lint/a11y/useFocusableInteractive: the focus stays on the list, which names the current row
+    // biome-ignore lint/a11y/useFocusableInteractive: the focus stays on the list, which names the selected row
     <div
       role="option"
       aria-selected={selected}
@@ -58,11 +56,8 @@ export const FileRow = ({ entry, selected, current, ...rest }: FileRowProps) => 
         columns,
         'absolute inset-x-1.5 h-7 rounded-md',
         selected
-          ? // Neighbours join into one block.
-            'bg-pick has-[+[aria-selected=true]]:rounded-b-none [[aria-selected=true]+&]:rounded-t-none'
+          ? 'bg-pick group-focus-visible:outline-2 group-focus-visible:outline-accent group-focus-visible:-outline-offset-2'
           : 'hover:bg-hover',
-        current &&
-          'group-focus-visible:outline-2 group-focus-visible:outline-accent group-focus-visible:-outline-offset-2',
       )}
       {...rest}
     >

@@ -5,10 +5,9 @@ interface FilterSelectProps {
   filters: readonly FileFilter[]
   value: FileFilter | undefined
   onChange: (filter: FileFilter) => void
-  className?: string
 }
 
-export const FilterSelect = ({ filters, value, onChange, className }: FilterSelectProps) => (
+export const FilterSelect = ({ filters, value, onChange }: FilterSelectProps) => (
   <Select
     label="File type"
     options={filters.map(({ name }) => ({ value: name, label: name }))}
@@ -17,6 +16,5 @@ export const FilterSelect = ({ filters, value, onChange, className }: FilterSele
       const chosen = filters.find((filter) => filter.name === name)
       if (chosen) onChange(chosen)
     }}
-    className={className}
   />
 )

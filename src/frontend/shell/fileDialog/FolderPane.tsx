@@ -69,9 +69,9 @@ export const FolderPane = ({
   const list = useRef<HTMLDivElement>(null)
   const search = useRef<HTMLInputElement>(null)
   const [typing, setTyping] = useState<{ text: string; selected: boolean } | null>(null)
-  const { places, path, status, notice, query, showHidden, sort, rows, selection, goTo, narrow, sortBy } =
+  const { places, path, status, notice, query, showHidden, sort, rows, selected, goTo, narrow, sortBy } =
     useStore(folder)
-  const at = rows.findIndex((row) => row.path === selection.cursor)
+  const at = rows.findIndex((row) => row.path === selected)
   const above = parentOf(path)
   // The focus may be on a button outside that opened this folder and is disabled now.
   useEffect(

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import type { OpenDialogOptions } from '@/bridge/shell'
+import { formatCountOf } from '@/shared/counts'
 import { FileDialogFrame } from './FileDialogFrame'
 import { FilterSelect } from './FilterSelect'
 import { FolderPane } from './FolderPane'
-import { countText } from './fileFacts'
 import type { FileSystem } from './fileSystem'
 import { createFolderStore } from './folderStore'
 import { lastFolder, rememberFolder } from './lastFolders'
@@ -17,28 +17,27 @@ interface OpenFileDialogProps {
 }
 
 export const OpenFileDialog = ({ options, files, onAnswer }: OpenFileDialogProps) => {
-  const { title, filters = [], defaultPath, multiple = false } = options
-  const [folder] = useState(() => createFolderStore(files, { filter: filters[0], multiple }))
-  const { path, filter, rows, selection, narrow, goTo } = useStore(folder)
+  const { title, filters = [], defaultPath } = options
+  const [folder] = useState(() => createFolderStore(files, filters[0]))
+  const { path, filter, rows, selected, narrow, goTo } = useStore(folder)
   useEffect(() => {
     folder.getState().begin(defaultPath || lastFolder(title))
   }, [folder, defaultPath, title])
 
-  const selected = rows.filter((row) => selection.paths.has(row.path))
-  const [first] = selected
-  const answer = (paths: string[]) => {
-    rememberFolder(title, parentOf(paths[0] ?? '') ?? path)
-    onAnswer(paths)
+  const entry = rows.find((row) => row.path === selected)
+  const answer = (file: string) => {
+    rememberFolder(title, parentOf(file) ?? path)
+    onAnswer([file])
   }
   const submit = () => {
-    if (first?.kind === 'folder') goTo(first.path)
-    else if (first) answer(selected.map((row) => row.path))
+    if (entry?.kind === 'folder') goTo(entry.path)
+    else if (entry) answer(entry.path)
   }
 
   return (
     <FileDialogFrame
       title={title}
-      submit={{ label: 'Open', disabled: !first, run: submit }}
+      submit={{ label: 'Open', disabled: !entry, run: submit }}
       onClose={() => onAnswer(null)}
       footer={
         <>
@@ -47,7 +46,7 @@ export const OpenFileDialog = ({ options, files, onAnswer }: OpenFileDialogProps
           )}
           {rows.length > 0 && (
             <span className="min-w-0 truncate px-1 text-muted text-sm tabular-nums">
-              {countText(rows.length, selected.length)}
+              {formatCountOf(rows.length, 'item')}
             </span>
           )}
         </>
@@ -61,7 +60,7 @@ export const OpenFileDialog = ({ options, files, onAnswer }: OpenFileDialogProps
         onOpen={submit}
         onTypedFile={(found) => {
           if (found.kind !== 'file') return `There is nothing at “${found.path}”.`
-          answer([found.path])
+          answer(found.path)
           return null
         }}
       />

@@ -27,7 +27,7 @@ export const SaveFileDialog = ({ options, files, onAnswer }: SaveFileDialogProps
   const [proposal] = useState(() => splitProposal(defaultPath))
   const [name, setName] = useState(proposal.name)
   const [refusal, setRefusal] = useState<string | null>(null)
-  const [folder] = useState(() => createFolderStore(files, { filter: filters[0], multiple: false }))
+  const [folder] = useState(() => createFolderStore(files, filters[0]))
   const { path, filter, entries, status, narrow, goTo } = useStore(folder)
   const field = useRef<HTMLInputElement>(null)
 

@@ -1,4 +1,4 @@
-import { formatBytes, formatCount, formatCountOf } from '@/shared/counts'
+import { formatBytes } from '@/shared/counts'
 
 export const sizeText = (bytes: number) => formatBytes(bytes, 'TB')
 
@@ -13,6 +13,3 @@ export const changedText = (modifiedAt: string, now: Date) => {
   if (changed.getFullYear() === now.getFullYear()) return `${day.format(changed)}, ${time.format(changed)}`
   return date.format(changed)
 }
-
-export const countText = (shown: number, selected: number) =>
-  selected > 1 ? `${formatCount(selected)} of ${formatCount(shown)} selected` : formatCountOf(shown, 'item')

@@ -23,15 +23,14 @@ const csv = { name: 'CSV', extensions: ['csv'] }
 
 const openFolder = async (path: string | null, filter?: typeof csv) => {
   const files = createMadeUpFiles(tree, home)
-  const store = createFolderStore(files, { filter, multiple: true })
+  const store = createFolderStore(files, filter)
   await store.getState().begin(path)
-  const row = (name: string) => store.getState().rows.find((entry) => entry.name === name)!
-  return { files, store, row }
+  return { files, store }
 }
 
 type Opened = Awaited<ReturnType<typeof openFolder>>
 const shown = ({ store }: Opened) => store.getState().rows.map(({ name }) => name)
-const selected = ({ store }: Opened) => [...store.getState().selection.paths]
+const selected = ({ store }: Opened) => store.getState().selected
 
 test('folders come first in every order, numbers count as numbers', async () => {
   const opened = await openFolder(null)
@@ -52,32 +51,19 @@ test('only files of the type are listed; what is typed leads to the first match'
   expect(shown(opened)).toEqual(['Archive', 'b9.csv', 'b10.csv'])
   narrow({ query: 'B1' })
   expect(shown(opened)).toEqual(['b10.csv'])
-  expect(selected(opened)).toEqual([`${data}/b10.csv`])
+  expect(selected(opened)).toBe(`${data}/b10.csv`)
   narrow({ query: '', filter: { name: 'Text', extensions: ['txt'] }, showHidden: true })
   expect(shown(opened)).toEqual(['Archive', 'notes.TXT'])
 })
 
-test('a range and Ctrl select files only', async () => {
-  const opened = await openFolder(data)
-  const { pick } = opened.store.getState()
-  pick(opened.row('Archive'), 'alone')
-  pick(opened.row('b10.csv'), 'range')
-  expect(selected(opened)).toEqual([`${data}/b9.csv`, `${data}/b10.csv`])
-  pick(opened.row('notes.TXT'), 'toggle')
-  pick(opened.row('b9.csv'), 'toggle')
-  expect(selected(opened)).toEqual([`${data}/b10.csv`, `${data}/notes.TXT`])
-  pick(opened.row('Archive'), 'toggle')
-  expect(selected(opened)).toEqual([`${data}/Archive`])
-})
-
 test.each([
-  ['a file: its folder, with the file selected', `${data}/b9.csv`, data, [`${data}/b9.csv`], false],
-  ['a folder that is gone: the nearest one', `${data}/2024/Q3`, data, [], true],
-  ['a drive that is gone: the documents', 'E:\\data', data, [], true],
+  ['a file: its folder, with the file selected', `${data}/b9.csv`, data, `${data}/b9.csv`, false],
+  ['a folder that is gone: the nearest one', `${data}/2024/Q3`, data, null, true],
+  ['a drive that is gone: the documents', 'E:\\data', data, null, true],
 ])('asked for %s', async (_, asked, path, selection, isDetour) => {
   const opened = await openFolder(asked)
   expect(opened.store.getState()).toMatchObject({ path, status: { kind: 'listed' } })
-  expect(selected(opened)).toEqual(selection)
+  expect(selected(opened)).toBe(selection)
   expect(opened.store.getState().notice !== null).toBe(isDetour)
 })
 
@@ -90,7 +76,7 @@ test('a folder that refuses stays in the path, with its reason, and can be left'
     rows: [],
   })
   await store.getState().goTo('/', '/locked')
-  expect(selected(opened)).toEqual(['/locked'])
+  expect(selected(opened)).toBe('/locked')
 })
 
 test('an answer for a folder that has been left is dropped', async () => {
@@ -113,14 +99,11 @@ test('what is typed while a folder is being read narrows that folder', async () 
   opened.store.getState().narrow({ query: 'b9' })
   await arrival
   expect(shown(opened)).toEqual(['b9.csv'])
-  expect(selected(opened)).toEqual([`${data}/b9.csv`])
+  expect(selected(opened)).toBe(`${data}/b9.csv`)
 })
 
 test('so does what is typed before the first folder is known', async () => {
-  const { getState } = createFolderStore(createMadeUpFiles(tree, home), {
-    filter: undefined,
-    multiple: false,
-  })
+  const { getState } = createFolderStore(createMadeUpFiles(tree, home), undefined)
   const arrival = getState().begin(null)
   getState().narrow({ query: 'b9' })
   await arrival

@@ -11,12 +11,10 @@ import {
   sortEntries,
 } from './folderRows'
 import { crumbsOf, nameOf } from './paths'
-import { extendTo, nothingSelected, type Selection, selectOnly, toggleRow } from './selection'
 import { usualFolder } from './startFolder'
 import { visitFolder } from './visitFolder'
 
 interface FolderState extends Narrowing {
-  multiple: boolean
   places: readonly Place[]
   /** Already the new folder while that is being read. */
   path: string
@@ -28,7 +26,8 @@ interface FolderState extends Narrowing {
   sort: Sort
   /** The entries in the list. */
   rows: readonly FolderEntry[]
-  selection: Selection
+  /** By its path, so that it outlives another order of the rows. */
+  selected: string | null
 }
 
 interface FolderActions {
@@ -38,21 +37,13 @@ interface FolderActions {
   goTo: (path: string, from?: string) => Promise<void>
   narrow: (change: Partial<Narrowing>) => void
   sortBy: (column: SortColumn) => void
-  /** Moves to a row, and selects it alone, with those before it, or beside the others. */
-  pick: (row: FolderEntry, how: 'alone' | 'range' | 'toggle') => void
-  select: (selection: Selection) => void
-}
-
-interface FolderOptions {
-  filter: FileFilter | undefined
-  /** Whether several files can be selected. */
-  multiple: boolean
+  select: (path: string) => void
 }
 
 export type FolderStore = ReturnType<typeof createFolderStore>
 
 /** One dialog's look into the file system. */
-export const createFolderStore = (files: FileSystem, { filter, multiple }: FolderOptions) =>
+export const createFolderStore = (files: FileSystem, filter: FileFilter | undefined) =>
   createStore<FolderState & FolderActions>()((set, get) => {
     let places = Promise.resolve<readonly Place[]>([])
     const trips = createLatestRequest()
@@ -66,10 +57,9 @@ export const createFolderStore = (files: FileSystem, { filter, multiple }: Folde
       sort: { column: 'name', descending: false },
       query: '',
       filter,
-      multiple,
       showHidden: false,
       rows: [],
-      selection: nothingSelected,
+      selected: null,
 
       begin: async (path) => {
         places = files.listPlaces().catch(() => [])
@@ -82,7 +72,7 @@ export const createFolderStore = (files: FileSystem, { filter, multiple }: Folde
         const isLatest = trips.begin()
         // What is typed before the first folder is known is meant for it.
         const query = get().path === '' ? get().query : ''
-        set({ path, status: { kind: 'loading' }, notice: null, query, selection: nothingSelected })
+        set({ path, status: { kind: 'loading' }, notice: null, query, selected: null })
         const visit = await visitFolder(files, path, async () => usualFolder(await places))
         if (!isLatest()) return
         if (visit.kind === 'failed') {
@@ -104,7 +94,7 @@ export const createFolderStore = (files: FileSystem, { filter, multiple }: Folde
             : null,
           entries,
           rows,
-          selection: selected ? selectOnly(selected.path) : nothingSelected,
+          selected: selected?.path ?? null,
         })
       },
 
@@ -112,8 +102,8 @@ export const createFolderStore = (files: FileSystem, { filter, multiple }: Folde
         const rows = narrowEntries(get().entries, { ...get(), ...change })
         const [first] = rows
         // What was typed leads to the first match, so that Enter opens it.
-        const selection = change.query && first ? selectOnly(first.path) : get().selection
-        set({ ...change, rows, selection })
+        const selected = change.query && first ? first.path : get().selected
+        set({ ...change, rows, selected })
       },
 
       sortBy: (column) => {
@@ -122,13 +112,6 @@ export const createFolderStore = (files: FileSystem, { filter, multiple }: Folde
         set({ sort, entries, rows: narrowEntries(entries, get()) })
       },
 
-      pick: (row, how) => {
-        const { rows, selection } = get()
-        if (!multiple || how === 'alone') set({ selection: selectOnly(row.path) })
-        else if (how === 'range') set({ selection: extendTo(rows, selection, row) })
-        else set({ selection: toggleRow(rows, selection, row) })
-      },
-
-      select: (selection) => set({ selection }),
+      select: (path) => set({ selected: path }),
     }
   })

@@ -18,14 +18,7 @@ interface ComboboxProps {
 }
 
 /** A field that finds one of many options while you type. */
-export const Combobox = ({
-  label,
-  options,
-  value,
-  onChange,
-  free = false,
-  placeholder,
-}: ComboboxProps) => {
+export const Combobox = ({ label, options, value, onChange, free = false, placeholder }: ComboboxProps) => {
   const field = useRef<HTMLInputElement>(null)
   /** What has been typed since the last choice. */
   const [typed, setTyped] = useState<string | null>(null)
