@@ -42,8 +42,6 @@ export interface FolderEntry {
 
 export interface FolderListing {
   path: string
-  /** Null at the top of the file system. */
-  parent: string | null
   entries: FolderEntry[]
 }
 

@@ -10,9 +10,7 @@ import { parseTypedPath } from './typedPath'
 /** More at once would be no faster, but would keep everything else waiting. */
 const LOOKED_AT_TOGETHER = 64
 
-const byName = new Intl.Collator(undefined, { numeric: true })
-
-/** Folders first; links as what they lead to. Entries that can't be looked at are left out. */
+/** In no order; links as what they lead to. Entries that can't be looked at are left out. */
 export const listFolder = async (path: string): Promise<FolderListing> => {
   const folder = resolve(path)
   const names = await readdir(folder).catch((error) => {
@@ -24,12 +22,7 @@ export const listFolder = async (path: string): Promise<FolderListing> => {
     const found = await Promise.all(some.map((name) => readEntry(folder, name).catch(() => null)))
     entries.push(...found.filter((entry) => entry !== null))
   }
-  entries.sort(
-    (a, b) => Number(a.kind === 'file') - Number(b.kind === 'file') || byName.compare(a.name, b.name),
-  )
-
-  const parent = dirname(folder)
-  return { path: folder, parent: parent === folder ? null : parent, entries }
+  return { path: folder, entries }
 }
 
 export const resolvePath = async (typed: string, folder: string): Promise<ResolvedPath> => {

@@ -14,7 +14,7 @@ export const nextSort = (sort: Sort, column: SortColumn): Sort => ({
   descending: sort.column === column ? !sort.descending : column !== 'name',
 })
 
-const names = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' })
+const names = new Intl.Collator(undefined, { numeric: true })
 
 const orders: Record<SortColumn, (a: FolderEntry, b: FolderEntry) => number> = {
   name: () => 0,

@@ -45,7 +45,7 @@ export const createMadeUpFiles = (tree: Tree, home: string, delay = 0): FileSyst
       const own = folders.get(path)
       if (own === undefined) throw new Error(`The folder "${path}" doesn't exist.`)
       if (typeof own === 'string') throw new Error(own)
-      return { path, parent: parentOf(path), entries: entriesOf(path) }
+      return { path, entries: entriesOf(path) }
     },
     resolvePath: async (typed, folder) => {
       const text = typed.replace(/^~/, home)
