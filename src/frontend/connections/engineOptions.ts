@@ -17,6 +17,7 @@ export interface ServerEngine extends Engine {
 
 export interface FileEngine extends Engine {
   category: 'file'
+  type: FileBasedDataSourceType
   fileHint: string
 }
 
@@ -51,12 +52,11 @@ const ENGINES: Record<DataSourceType, EngineOption> = {
 
 export const ENGINE_OPTIONS: readonly EngineOption[] = Object.values(ENGINES)
 
-/** The engine that the file's ending speaks for, whichever was chosen. */
-export const typeOfFile = (path: string, chosen: DataSourceType): DataSourceType => {
-  const ending = /\.\w+$/.exec(path.trim().toLowerCase())?.[0] ?? ''
-  const opensFile = (engine: EngineOption) =>
-    engine.category === 'file' && engine.fileHint.split(/[ ,]+/).includes(ending)
-  return ENGINE_OPTIONS.find(opensFile)?.type ?? chosen
+/** The source that reads a data file of this name. */
+export const inferFileType = (fileName: string): FileBasedDataSourceType | undefined => {
+  const ending = /\.\w+$/.exec(fileName.trim().toLowerCase())?.[0] ?? ''
+  const engines = ENGINE_OPTIONS.filter((engine) => engine.category === 'file')
+  return engines.find(({ fileHint }) => fileHint.split(/[ ,]+/).includes(ending))?.type
 }
 
 /** A newer version may have stored a type that is unknown here. */

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
+import { inferFileType } from '@/frontend/connections/engineOptions'
 import { profileOf } from '@/frontend/state/testing/testWorkbench'
 import { describeTarget } from './describeTarget'
 import { formatLastUsed } from './formatLastUsed'
-import { inferFileType } from './openDroppedFile'
 
 const NOW = Date.parse('2024-06-30T12:00:00.000Z')
 const MINUTE = 60

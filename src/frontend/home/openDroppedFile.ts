@@ -1,20 +1,7 @@
+import { inferFileType } from '@/frontend/connections/engineOptions'
 import { showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
 import { useWorkbenchStore } from '@/frontend/state/workbench/workbenchStore'
-import type { FileBasedDataSourceType } from '@/shared/data/dataSourceType'
-
-const endings: Record<FileBasedDataSourceType, RegExp> = {
-  excel: /\.xls[xm]$/i,
-  csv: /\.[ct]sv$/i,
-  access: /\.(accdb|mdb)$/i,
-  sqlite: /\.(db|sqlite3?)$/i,
-}
-
-const types = ['excel', 'csv', 'access', 'sqlite'] as const
-
-/** The source that reads a data file of this name. */
-export const inferFileType = (fileName: string): FileBasedDataSourceType | undefined =>
-  types.find((type) => endings[type].test(fileName))
 
 /** Connects to a data file at once; where that can't be, the user goes on in the dialog of its kind. */
 export const openDroppedFile = async (file: File): Promise<void> => {

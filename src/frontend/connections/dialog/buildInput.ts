@@ -1,4 +1,4 @@
-import { engineOf, typeOfFile } from '@/frontend/connections/engineOptions'
+import { engineOf, inferFileType } from '@/frontend/connections/engineOptions'
 import type { ConnectionProfile } from '@/shared/connections/connectionProfile'
 import type { ConnectionProfileInput } from '@/shared/connections/connectionProfileInput'
 import { fileNameOf } from '@/shared/fileNameOf'
@@ -59,7 +59,7 @@ export const buildInput = (filled: ConnectionForm, saved: SavedConnection): Conn
   const engine = engineOf(filled.sourceType)
   const form =
     engine.category === 'file'
-      ? { ...filled, sourceType: typeOfFile(filled.filePath, filled.sourceType) }
+      ? { ...filled, sourceType: inferFileType(filled.filePath) ?? filled.sourceType }
       : filled
   const common = {
     ...identityOf(saved),
