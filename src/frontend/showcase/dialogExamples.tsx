@@ -91,7 +91,6 @@ const EditColumn = () => {
         <Drawer
           title="OrderDate"
           description="Column of Orders"
-          size="sm"
           submit={{ label: 'Apply', run: close }}
           onClose={close}
         >

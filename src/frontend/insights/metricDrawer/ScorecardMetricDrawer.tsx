@@ -54,7 +54,6 @@ export const ScorecardMetricDrawer = ({ metric, initialField, onClose }: Scoreca
 
   return (
     <Drawer
-      size="form"
       icon={Target}
       title={metric ? 'Edit Scorecard Metric' : 'Add Scorecard Metric'}
       description="Multi-Metric Composer · 3 quick steps"
