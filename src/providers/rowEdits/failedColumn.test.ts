@@ -24,6 +24,7 @@ test.each([
   ['NOT NULL constraint failed: Orders.Name', 'Name'],
   ['UNIQUE constraint failed: Order Items.a, Order Items.b', 'a'],
   ['ORA-01400: cannot insert NULL into ("SHOP"."ORDERS"."NAME")', 'NAME'],
+  ['Cannot insert NULL into ("SHOP"."ORDERS"."NAME")', 'NAME'],
   ['FOREIGN KEY constraint failed', undefined],
   ['', undefined],
 ])('%s', (text, column) => {

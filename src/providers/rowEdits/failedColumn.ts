@@ -9,7 +9,7 @@ const COLUMN_PATTERNS = [
   /(?:\bKey |^Detail: [^(]*)\("?([^,\s)"]+)"?\)=/im,
   /\b(?:column|field) ['"`]([^'"`]+)['"`]/i,
   /constraint failed:\s*(?:[\w"`[\] ]+\.)?(\w+)/i,
-  /ORA-01400\b[^(]*\([^)]*"([^"]+)"\)/,
+  /(?:cannot insert NULL into |ORA-01400\b[^(]*)\([^)]*"([^"]+)"\)/i,
 ]
 
 /** The numbers of errors that quote a column and its table, and little else, in whatever language the server speaks. */
