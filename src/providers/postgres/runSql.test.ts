@@ -213,6 +213,8 @@ test('a text that fails behind its COMMIT leaves the session’s settings as the
     SELECT set_config('search_path', '', false); BEGIN; INSERT INTO public.t VALUES (1); COMMIT`
   expect((await run(`${dump}; SELECT nope`)).error).toMatch(/\nSettings and locks of the text have ended/)
   expect([await settings(), await read('SELECT id FROM t')]).toEqual([before, [{ id: 1 }]])
+  await run('BEGIN; RESET ALL; END; SELECT nope')
+  expect(await settings()).toEqual(before)
   expect((await run('BEGIN; UPDATE t SET id = 2; COMMIT; SELECT nope')).error).not.toContain('Settings')
   await read('RESET lock_timeout; RESET timezone')
 })
