@@ -1,6 +1,6 @@
+import type { ResultSetHeader } from 'mysql2'
 import { writePlainStatements } from '@/providers/common/plainStatements'
 import type { ServerSession } from './serverSession'
-import { streamSql } from './streamSql'
 
 /** With something behind them that may have failed. */
 const LOCKS = /(?:^|; )(?:LOCK TABLES?|FLUSH\b[^;]* LOCK)\b[^;]*; \S/
@@ -31,10 +31,11 @@ export const endLeftovers = async (
   )
   const ends = changed.map((name) => `SET SESSION ${name} = ${writeSetting(settingsBefore[name])}`)
   if (isLocked) ends.unshift('UNLOCK TABLES')
+  const server = client.promise()
   for (const sql of ends) {
-    const receiver = { onFields: () => () => {}, onChange: session.learnFrom.bind(session) }
     // Not everything that the server tells is a setting.
-    await streamSql(client, { sql }, receiver).catch(() => {})
+    const [told] = await server.query<ResultSetHeader>(sql).catch(() => [])
+    if (told) session.learnFrom(told)
   }
   return isLocked || changed.some((name) => session.settings[name] !== settings[name])
 }
