@@ -5,9 +5,6 @@ import type { ServerSession } from './serverSession'
 /** With something behind them that may have failed. */
 const LOCKS = /(?:^|; )(?:LOCK TABLES?|FLUSH\b[^;]* LOCK)\b[^;]*; \S/
 
-/** MariaDB doesn't tell what is set in this way. */
-const UNTOLD = /@@(?<=\bSET [^;]*)(\w+) ?:?=/g
-
 const writeSetting = (value = 'DEFAULT'): string =>
   /^(?:DEFAULT|-?[\d.]+)$/.test(value) ? value : `'${value}'`
 
@@ -20,14 +17,12 @@ export const endLeftovers = async (
   sql: string,
   settingsBefore: ServerSession['settings'],
 ): Promise<boolean> => {
+  await session.learnSettings()
   const { client, settings, isInTransaction } = session
-  const plainSql = /LOCK|@@/i.test(sql) ? writePlainStatements(sql, 'mysql') : ''
   // In a transaction, to end the locks or to switch on autocommit would commit it.
-  const isLocked = !isInTransaction && LOCKS.test(plainSql)
-  const told = Object.keys(settings).filter((name) => settings[name] !== settingsBefore[name])
-  const untold = Array.from(plainSql.matchAll(UNTOLD), ([, name = '']) => name.toLowerCase())
-  const changed = [...new Set([...told, ...untold])].filter(
-    (name) => !isInTransaction || name !== 'autocommit',
+  const isLocked = !isInTransaction && /LOCK/i.test(sql) && LOCKS.test(writePlainStatements(sql, 'mysql'))
+  const changed = Object.keys(settings).filter(
+    (name) => settings[name] !== settingsBefore[name] && (!isInTransaction || name !== 'autocommit'),
   )
   const ends = changed.map((name) => `SET SESSION ${name} = ${writeSetting(settingsBefore[name])}`)
   if (isLocked) ends.unshift('UNLOCK TABLES')

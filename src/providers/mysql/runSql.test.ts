@@ -270,7 +270,8 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     const dump = `/*!40101 SET NAMES latin1, @old = @@time_zone, time_zone = '+03:00', sql_mode = '' */;
       SET collation_connection = 'latin1_bin', foreign_key_checks = 0, lock_wait_timeout = 5, last_insert_id = 7;
       LOCK TABLES shop.t WRITE; ${insert}; ${insert}; UNLOCK TABLES`
-    await read("SET sql_notes = 0, lock_wait_timeout = 9, time_zone = '+05:00'")
+    await read("SET sql_notes = 0, @@lock_wait_timeout = 9, time_zone = '+05:00'")
+    await read('SET NAMES utf8mb4 COLLATE utf8mb4_bin')
     const before = await settings()
     expect((await run(dump)).error).toMatch(/statement 5, line 3.\nAll before it.*\nSettings and locks/)
     expect(await settings()).toEqual(before)
@@ -289,7 +290,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await run('SELECT x, @@autocommit = 1')
     expect(await read('SELECT @@autocommit AS is_on')).toEqual([{ is_on: 0 }])
     await read('SET autocommit = 1')
-    await read('SET sql_notes = DEFAULT, lock_wait_timeout = DEFAULT, time_zone = DEFAULT')
+    await read('SET sql_notes = DEFAULT, lock_wait_timeout = DEFAULT, time_zone = DEFAULT; SET NAMES utf8mb4')
     for (const sql of [
       `${insert}; SELECT x`,
       'SET sql_notes = 1; SELECT x',

@@ -68,6 +68,9 @@ export const readServerMode = async (pool: Pool): Promise<Pick<ServerSession, 's
 /** MariaDB doesn't tell of temporary tables made from a query, and of variables that SET doesn't set. */
 const UNTOLD = /\bTEMPORARY\b|\bINTO @|:=|\bCALL\b[^;]*@/
 
+/** Nor does it tell of settings that are set in this way. */
+const UNTOLD_SETTING = /@@(?<=\bSET [^;]*)(\w+) ?:?=/g
+
 /** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
   /** When the last run without an open transaction began. */
@@ -80,6 +83,7 @@ export class ServerSession {
   hasOwnThings = false
   /** A procedure may have made temporary tables, which MariaDB only counts. */
   private hasCalled = false
+  private readonly untoldSettings = new Set<string>()
   /** The server still has warnings, an error or a count of changed rows to show. */
   hasNews = false
 
@@ -129,6 +133,8 @@ export class ServerSession {
     const { schema, systemVariables, trackStateChange } = stateChanges
     const { surroundings } = this
     surroundings.settings = { ...surroundings.settings, ...systemVariables }
+    // MariaDB doesn't tell that this changes with it.
+    if (systemVariables.character_set_connection) this.untoldSettings.add('collation_connection')
     surroundings.database = schema ?? surroundings.database
     // Settings and the database are told by name, and these only as some change.
     this.hasOwnThings ||= trackStateChange !== null && !schema && Object.keys(systemVariables).length === 0
@@ -136,12 +142,26 @@ export class ServerSession {
 
   /** To be called with each text that the user has run. */
   learnFromText(sql: string): void {
-    this.hasOwnThings ||= /TEMPORARY|@/i.test(sql) && UNTOLD.test(writePlainStatements(sql, 'mysql'))
+    const plainSql = /TEMPORARY|@/i.test(sql) ? writePlainStatements(sql, 'mysql') : ''
+    this.hasOwnThings ||= UNTOLD.test(plainSql)
+    for (const [, name = ''] of plainSql.matchAll(UNTOLD_SETTING)) this.untoldSettings.add(name)
     this.hasCalled ||= /\bCALL\b/i.test(sql)
+  }
+
+  /** Asks for the settings of which the server hasn't told. */
+  async learnSettings(): Promise<void> {
+    if (!this.untoldSettings.size) return
+    const sql = 'SHOW SESSION VARIABLES WHERE Variable_name IN (?)'
+    const values = [[...this.untoldSettings]]
+    this.untoldSettings.clear()
+    const [rows] = await this.client.promise().query<RowDataPacket[]>({ sql, values, timeout: SILENCE_MS })
+    const asked = Object.fromEntries(rows.map(({ Variable_name, Value }) => [Variable_name, Value]))
+    this.surroundings.settings = { ...this.settings, ...asked }
   }
 
   /** Asks for what nothing else has told. That would take the server's news from the user. */
   async learnRest(): Promise<void> {
+    if (!this.hasNews) await this.learnSettings()
     const mustAsk = !this.surroundings.tellsChanges || (this.hasCalled && !this.hasNews)
     this.hasNews = false
     if (!mustAsk) return
