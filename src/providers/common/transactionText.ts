@@ -24,11 +24,8 @@ const COMMITS: Partial<Record<SqlDialect, RegExp>> = {
 export const startsWithCommit = (sql: string, dialect: SqlDialect): boolean =>
   COMMITS[dialect]?.exec(writePlainStatements(sql, dialect))?.index === 0
 
-export const commits = (sql: string, dialect: SqlDialect): boolean =>
-  COMMITS[dialect]?.test(writePlainStatements(sql, dialect)) === true
-
 /** `sentSql` is what had gone to the server: a COMMIT in it may have arrived before the end. */
 export const describeLostTransaction = (sentSql: string, dialect: SqlDialect): string =>
-  commits(sentSql, dialect)
+  COMMITS[dialect]?.test(writePlainStatements(sentSql, dialect))
     ? 'The connection was lost. Changes that were not committed yet were rolled back: check which ones arrived.'
     : 'The connection was lost, and the changes of the open transaction were rolled back.'

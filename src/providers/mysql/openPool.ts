@@ -57,7 +57,7 @@ const ONLY_READ = 'SET SESSION TRANSACTION ISOLATION LEVEL READ COMMITTED, READ 
 /** A change of a table keeps readers out, and by itself the server would let them wait for hours. */
 const NOT_FOR_HOURS = 'SET SESSION lock_wait_timeout = 15'
 
-/** With its answers the server then tells what a statement has changed in its session. `makesOwnThings` reads that. */
+/** With its answers the server then tells what a statement has changed in its session. `learnFrom` reads that. */
 const TELL_CHANGES = `SET SESSION session_track_state_change = ON, session_track_system_variables = '*'`
 
 /** MySQL 8 tells a table's size as of yesterday, unless it is asked to look. Others skip this. */

@@ -7,7 +7,7 @@ import { extractRichSqlError, readPosition } from '@/providers/common/richSqlErr
 import { RowCounting } from '@/providers/common/rowCounting'
 import type { Send, Stop } from '@/providers/common/runningQueries'
 import { ScriptProgress, SETTINGS_ENDED } from '@/providers/common/scriptProgress'
-import { beginsTransaction, commits, ROLLED_BACK, startsWithCommit } from '@/providers/common/transactionText'
+import { beginsTransaction, ROLLED_BACK, startsWithCommit } from '@/providers/common/transactionText'
 import { tellSession } from '@/providers/common/userSession'
 import { withoutRowLocks } from '@/providers/common/withoutRowLocks'
 import type { QueryRequest } from '@/shared/data/queryRequest'
@@ -158,7 +158,7 @@ export const runSql = async (
   send: Send,
 ): Promise<QueryOutput> => {
   // The server undoes settings with their transaction, but not those that the text has committed before it fails.
-  const mayLeaveSettings = !session.isInTransaction && commits(request.sql, 'postgres')
+  const mayLeaveSettings = !session.isInTransaction && /\bCOMMIT\b|;\s*END\b/i.test(request.sql)
   const settings = mayLeaveSettings ? await session.readSettings() : undefined
   const output = await runTyped(session, request, send)
   if (output.error !== undefined && settings && !session.isLost && !session.isInTransaction)
