@@ -69,7 +69,7 @@ export const readServerMode = async (pool: Pool): Promise<Pick<ServerSession, 's
 const UNTOLD = /\bTEMPORARY\b|\bINTO @|:=|\bCALL\b[^;]*@/
 
 /** Nor does it tell of settings that are set in this way. */
-const UNTOLD_SETTING = /@@(?<=\bSET [^;]*)(\w+) ?:?=/g
+const UNTOLD_SETTING = /@@(\w+)\s*:?=/g
 
 /** One session of the server, lent to one run or one edit at a time. */
 export class ServerSession {
@@ -142,9 +142,8 @@ export class ServerSession {
 
   /** To be called with each text that the user has run. */
   learnFromText(sql: string): void {
-    const plainSql = /TEMPORARY|@/i.test(sql) ? writePlainStatements(sql, 'mysql') : ''
-    this.hasOwnThings ||= UNTOLD.test(plainSql)
-    for (const [, name = ''] of plainSql.matchAll(UNTOLD_SETTING)) this.untoldSettings.add(name)
+    this.hasOwnThings ||= /TEMPORARY|@/i.test(sql) && UNTOLD.test(writePlainStatements(sql, 'mysql'))
+    for (const [, name = ''] of sql.matchAll(UNTOLD_SETTING)) this.untoldSettings.add(name)
     this.hasCalled ||= /\bCALL\b/i.test(sql)
   }
 
