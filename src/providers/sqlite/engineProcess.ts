@@ -30,7 +30,7 @@ export class SqliteError extends Error {
 
 /** One open database in a process of its own, which can be ended whatever it does. */
 export class EngineProcess {
-  state: EngineState = { isInTransaction: false, hasOwnTables: false }
+  state: EngineState
   isBusy = false
   private readonly life = new AbortController()
   private readonly exited: Promise<void>
@@ -38,7 +38,9 @@ export class EngineProcess {
   private constructor(
     private readonly child: ChildProcess,
     private readonly makeRoom: () => Promise<void>,
+    settings: string[],
   ) {
+    this.state = { isInTransaction: false, hasOwnTables: false, settings }
     this.exited = new Promise((resolve) => {
       const end = () => {
         this.life.abort(new Error('The SQLite engine ended unexpectedly. It may have run out of memory.'))
@@ -50,9 +52,14 @@ export class EngineProcess {
   }
 
   /** `makeRoom` is called when a writing statement finds the file locked. It is then tried again. */
-  static async open(path: string, readOnly: boolean, makeRoom = async () => {}): Promise<EngineProcess> {
-    const engine = new EngineProcess(takeEngineProgram(), makeRoom)
-    engine.send({ path, readOnly })
+  static async open(
+    path: string,
+    readOnly: boolean,
+    makeRoom = async () => {},
+    settings: string[] = [],
+  ): Promise<EngineProcess> {
+    const engine = new EngineProcess(takeEngineProgram(), makeRoom, settings)
+    engine.send({ path, readOnly, settings })
     const reply = await engine.receive()
     if (typeof reply === 'object' && 'error' in reply) throw new SqliteError(reply)
     return engine

@@ -61,6 +61,18 @@ test('a cancelled statement says what its end has undone', async () => {
   expect(await run('SELECT id FROM t')).toBe('1 2 3')
 })
 
+test('the session’s settings outlast a statement that can only be stopped with the engine', async () => {
+  const { provider, run, read } = await open()
+  await run('PRAGMA query_only = ON')
+  for (const queryId of ['first', 'second']) {
+    const running = run(ENDLESS, { queryId })
+    await read('SELECT 1')
+    await provider.cancelQuery('test', queryId)
+    expect(await running).toBe('Query cancelled.')
+  }
+  expect(await run('DELETE FROM t')).toMatch(/readonly/)
+})
+
 test('a statement that waits for another connection’s write can be cancelled', async () => {
   const { provider, path, run } = await open()
   await provider.connect(describeProfile(path, { id: 'other' }))

@@ -52,11 +52,12 @@ export class SqliteSession {
 
   async open(): Promise<EngineProcess> {
     if (this.engine?.isOpen) return this.engine
-    this.engine = await EngineProcess.open(this.path, this.readOnly, async () => {
+    const makeRoom = async () => {
       this.isLocked = true
       await this.makeRoom()
       this.isLocked = false
-    })
+    }
+    this.engine = await EngineProcess.open(this.path, this.readOnly, makeRoom, this.engine?.state.settings)
     return this.engine
   }
 

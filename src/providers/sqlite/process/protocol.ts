@@ -15,12 +15,15 @@ export interface EngineState {
   isInTransaction: boolean
   /** Temporary tables or those of attached files. */
   hasOwnTables: boolean
+  settings: string[]
 }
 
 /** The first message to the process. */
 export interface OpenRequest {
   path: string
   readOnly: boolean
+  /** Those of the session that this one replaces. */
+  settings: string[]
 }
 
 export interface EngineTask {

@@ -8,6 +8,7 @@ import { extractErrorMessage } from '@/shared/errorMessage'
 import { explainSqliteError } from './explainSqliteError'
 import type { WrittenOutput, WrittenResultSet } from './protocol'
 import { type RowStatement, readRows } from './readRows'
+import { readSettings } from './readSettings'
 import type { RunningTask } from './tasks'
 
 /** The rows that a statement returns, or how many it has changed: nothing for those such as BEGIN. */
@@ -22,18 +23,6 @@ const runStatement = (
     const affectedRows = statement.readonly ? undefined : changes
     return { columns: [], rowsJson: [], rowCount: 0, affectedRows }
   })
-
-/** What the session checks and allows. Other settings belong to the file, or only make the engine faster. */
-const SETTINGS = [
-  'foreign_keys',
-  'ignore_check_constraints',
-  'recursive_triggers',
-  'writable_schema',
-  'query_only',
-]
-
-const readSettings = (database: SqliteDatabase): string[] =>
-  SETTINGS.map((name) => `${name} = ${database.pragma(name, { simple: true })}`)
 
 /**
  * Runs the statements in order. After a failure, a transaction that the text has begun is rolled back, and the session's

@@ -5,6 +5,7 @@ import { DatabaseFile } from './databaseFile'
 import { explainSqliteError } from './explainSqliteError'
 import { openDatabase } from './openDatabase'
 import type { EngineReply, EngineRequest, EngineTask, OpenRequest } from './protocol'
+import { readSettings } from './readSettings'
 import { createTasks } from './tasks'
 
 /** One open database in a process of its own: nothing else can end a statement of this engine. */
@@ -61,7 +62,8 @@ const serve = (database: SqliteDatabase, file: DatabaseFile): void => {
     // As a SELECT this would need the file, which another program may have locked.
     const databases = database.pragma('database_list')
     const hasOwnTables = Array.isArray(databases) && databases.length > 1
-    const state = { isInTransaction: database.inTransaction, hasOwnTables }
+    const settings = readSettings(database)
+    const state = { isInTransaction: database.inTransaction, hasOwnTables, settings }
     send({ ...outcome, state })
   })
 }
@@ -83,9 +85,10 @@ setInterval(() => {
 const program = process.ppid
 let file: DatabaseFile | undefined
 
-process.once('message', ({ path, readOnly }: OpenRequest) => {
+process.once('message', ({ path, readOnly, settings }: OpenRequest) => {
   try {
     const database = openDatabase(path, readOnly)
+    for (const setting of settings) database.pragma(setting)
     file = new DatabaseFile(database, path)
     serve(database, file)
     send('open')
