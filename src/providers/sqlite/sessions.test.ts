@@ -238,7 +238,7 @@ test('a busy engine ends when the program is gone', async () => {
   const program = spawn(process.execPath, [
     '-e',
     `const engine = require('node:child_process').fork(${JSON.stringify(engine)}, { serialization: 'advanced', silent: true })
-    engine.send({ path: ${JSON.stringify(path)}, readOnly: false })
+    engine.send({ path: ${JSON.stringify(path)}, readOnly: false, settings: [] })
     engine.once('message', () => {
       engine.send({ name: 'runSql', args: [{ sql: '${ENDLESS}' }] }, () => console.log(engine.pid))
     })`,
