@@ -34,14 +34,13 @@ export const readTypedCriteria = (typed: string, dataType = ''): { criteria: str
   let problem: string | undefined
   const read = (value: string, operator: string): string => {
     const number = readTypedNumber(value)
-    // Longer ones may be seconds, which some databases hold as days.
-    const isNoDay = isDateSqlType(dataType) && /^\d{1,8}$/.test(number ?? '')
-    if (number !== undefined && !isNoDay)
-      return isText(value, operator, dataType) ? `'${value.replaceAll("'", "''")}'` : number
-    const day = readTypedMoment(value)
+    const day = number === undefined && readTypedMoment(value)
     if (day) return day
-    if (!isNoDay && !isMistyped(value, 'day')) return value
-    problem = explainMistyped(value, 'day')
+    // Longer ones may be seconds, which some databases hold as days.
+    const isNoDay = isMistyped(value, 'day') || (isDateSqlType(dataType) && /^\d{1,8}$/.test(number ?? ''))
+    if (!isNoDay && isText(value, operator, dataType)) return `'${value.replaceAll("'", "''")}'`
+    if (!isNoDay && !isMistyped(value, 'number')) return number ?? value
+    problem = explainMistyped(value, isNoDay ? 'day' : 'number')
     return 'NULL'
   }
   const criteria = typed.replace(PARTS, (found, quote?: string, head?: string, list = '', operator = '') => {
