@@ -63,19 +63,14 @@ const readFilter = (
   return isText ? filter : { problem: explainMistyped(operand, kind) }
 }
 
-export interface ReadFilters {
-  columnFilters: ColumnFilter[]
-  /** By column. What isn't read matches nothing. */
-  problems: Map<string, string>
-}
-
 /** The rows and the SQL are filtered by the same numbers and days, whatever language they were typed in. */
 export const readColumnFilters = (
   filters: readonly ColumnFilter[],
   columns: readonly FilteredColumn[],
   rows: readonly RowValues[],
-): ReadFilters => {
+) => {
   const columnFilters: ColumnFilter[] = []
+  /** By column. What isn't read matches nothing. */
   const problems = new Map<string, string>()
   for (const filter of filters) {
     const column = columns.find(({ name }) => name === filter.id)

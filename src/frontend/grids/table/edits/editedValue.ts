@@ -1,3 +1,4 @@
+import { copiedText } from '@/frontend/grids/results/rowText'
 import type { TableColumn } from '@/frontend/grids/table/tableColumns'
 import type { CellValue } from '@/shared/data/cellValue'
 import { isBinaryDescription } from '@/shared/data/placeholders'
@@ -7,9 +8,8 @@ import {
   isIntegerSqlType,
   isNumericSqlType,
 } from '@/shared/grid/numbers/sqlTypes'
-import { plainCellText } from '@/shared/grid/rows/cellText'
 import { isDecimalText } from '@/shared/isDecimalText'
-import { isMistyped, readTypedMoment, readTypedNumber, writeNumber } from '@/shared/typedValues'
+import { isMistyped, readTypedMoment, readTypedNumber } from '@/shared/typedValues'
 
 /** A decimal of up to this many digits is unchanged after a conversion to a float and back. */
 const EXACT_DIGITS = 15
@@ -105,8 +105,7 @@ export const isAmbiguousNumber = (
  */
 export const editorText = (value: CellValue, dataType: string): string => {
   if (value === null || isBinaryDescription(value)) return ''
-  const text = plainCellText(value).replace(/\r\n?/g, '\n')
-  return holdsNumbers(dataType, [value]) && isDecimalText(text) ? writeNumber(text) : text
+  return copiedText(value, dataType).replace(/\r\n?/g, '\n')
 }
 
 interface EditedCell {

@@ -105,8 +105,8 @@ const validateDraftRow = (target: WriteTarget): Refusal | undefined => {
   return refuse(target, `Required ${plural(missing.length, 'field')} missing: ${missing.join(', ')}`, missing)
 }
 
-/** Returns the column whose text isn't accepted. */
-export const findMisreadColumn = async (fullName: string): Promise<string | undefined> => {
+/** Refuses a text that isn't accepted, perhaps after a question. */
+export const findMisreadCell = async (fullName: string): Promise<Refusal | undefined> => {
   const target = findDraftTarget(fullName)
   if (!target) return undefined
   for (const column of columnsOf(target.session)) {
@@ -114,7 +114,7 @@ export const findMisreadColumn = async (fullName: string): Promise<string | unde
     const doubt =
       cell?.mode === 'value' &&
       findDoubt(cell.raw, column, rowsOf(target.session).map(cellReader(column.name)))
-    if (doubt && !(await acceptTyped(doubt))) return refuse(target, doubt.message, [column.name]).column
+    if (doubt && !(await acceptTyped(doubt))) return refuse(target, doubt.message, [column.name])
   }
 }
 

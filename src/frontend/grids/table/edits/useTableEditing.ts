@@ -10,7 +10,7 @@ import type { CellValue, RowValues } from '@/shared/data/cellValue'
 import { cellReader } from '@/shared/grid/rows/cellText'
 import { judgeEditability } from './editability'
 import type { ColumnValues } from './editedValue'
-import { discardDraftRow, findMisreadColumn, insertDraftRow, previewDraftRow } from './insertDraftRow'
+import { discardDraftRow, findMisreadCell, insertDraftRow, previewDraftRow } from './insertDraftRow'
 import { keyOfRow } from './rowKey'
 import {
   executeApplyEdits,
@@ -129,22 +129,12 @@ export const useTableEditing = ({ table, rows, columns, places, loading }: Table
   const draftColumns = columns.filter(({ isEditableInNewRow }) => isEditableInNewRow)
   const focusNewRowColumn = (column: TableColumn | undefined) => setEditor({ kind: 'draft', column })
 
-  const pointAt = (name: string | undefined) => {
-    const column = draftColumns.find((other) => other.name === name)
-    if (column) focusNewRowColumn(column)
-  }
-
-  const findsMisread = async () => {
-    const misread = await findMisreadColumn(fullName)
-    pointAt(misread)
-    return misread !== undefined
-  }
-
   const handlePreviewInsertSql = async (confirmProduction: boolean) => {
-    if (await findsMisread()) return
-    const outcome = await previewDraftRow(fullName)
-    if (outcome?.kind === 'refused') pointAt(outcome.column)
-    else if (outcome) setDialog({ kind: 'insert', sqlPreview: outcome.sqlPreview, confirmProduction })
+    const outcome = (await findMisreadCell(fullName)) ?? (await previewDraftRow(fullName))
+    if (outcome?.kind === 'previewed')
+      return setDialog({ kind: 'insert', sqlPreview: outcome.sqlPreview, confirmProduction })
+    const refused = draftColumns.find(({ name }) => name === outcome?.column)
+    if (refused) focusNewRowColumn(refused)
   }
 
   const openDraft = (find: (open: TableColumn | undefined) => TableColumn | undefined) =>
@@ -153,7 +143,8 @@ export const useTableEditing = ({ table, rows, columns, places, loading }: Table
 
   const executeInsertRow = async () => {
     const isConfirmed = dialog?.kind === 'insert'
-    const outcome = await insertDraftRow(fullName, isConfirmed ? undefined : startNextRow)
+    const misread = isConfirmed ? undefined : await findMisreadCell(fullName)
+    const outcome = misread ?? (await insertDraftRow(fullName, isConfirmed ? undefined : startNextRow))
     if (isConfirmed) {
       closeDialog()
       startNextRow()
@@ -208,9 +199,7 @@ export const useTableEditing = ({ table, rows, columns, places, loading }: Table
     },
 
     handleCommitNewRow: async () => {
-      if (!canAddRow) return
-      if (isProduction) await handlePreviewInsertSql(true)
-      else if (!(await findsMisread())) await executeInsertRow()
+      if (canAddRow) await (isProduction ? handlePreviewInsertSql(true) : executeInsertRow())
     },
 
     /** Returns whether the draft is gone: one that is being inserted stays. */
