@@ -23,7 +23,7 @@ test.each<[keyof typeof windows, string, string, boolean?]>([
   ['german', '>= 3.4.2024 14:30', '>= 2024-04-03 14:30'],
   ['british', '>= 04/03/2024 and < 1/4/2024', '>= 2024-03-04 and < 2024-04-01'],
   ['british', '>= 04/03/24', '>= NULL', true],
-  ['american', '>= 04/03/2024', '>= 2024-04-03'],
+  ['american', '>= 04/03/2024 and < 4/3/2024 2:30 PM', '>= 2024-04-03 and < 2024-04-03 14:30'],
   ['american', 'in (1,5; 2.5)', 'in (NULL, 2.5)', true],
   ['american', '> 10 / 2', '> 10 / 2'],
   ['american', '> price * 1.5', '> price * 1.5'],

@@ -11,7 +11,7 @@ import {
 const QUOTED = String.raw`(['"\x60]).*?\1`
 const LIST = String.raw`((?:\bnot\s+)?\bin\s*\()((?:[-+\u2212\d.,;/:\s]|(?<=\d)['’](?=\d))+)\)`
 const OPERATOR = String.raw`^|[<>=!]+|\b(?:or|and|between)\s`
-const VALUE = String.raw`[-+\u2212]?\d(?:[\d.,/:\s-]|['’]\d)*?(?=\s*$|\s+(?:or|and)\b)`
+const VALUE = String.raw`[-+\u2212]?\d(?:[\d.,/:\s-]|['’]\d)*?(?: ?[ap]m)?(?=\s*$|\s+(?:or|and)\b)`
 
 /**
  * A quoted text, the numbers and days of an IN, or one that stands alone behind its operator. These have the window's
@@ -59,8 +59,8 @@ export const writeCriteria = (criteria: string, dataType = ''): string => {
   return criteria.replace(PARTS, (found, quote?: string, head?: string, list = '', operator = '') => {
     if (quote) return found
     if (!head) return write(found, operator)
-    const values = list.split(',').map((value: string) => write(value.trim(), '='))
-    const hasCommas = values.some((value: string) => value.includes(','))
+    const values = splitList(list).map((value) => write(value, '='))
+    const hasCommas = values.some((value) => value.includes(','))
     // In a list, "1,5" would be two values.
     if (hasCommas && values.length === 1) return `${/^not/i.test(head) ? '<>' : '='} ${values[0]}`
     return `${head}${values.join(hasCommas ? '; ' : ', ')})`
