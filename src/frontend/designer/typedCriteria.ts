@@ -32,16 +32,21 @@ const isText = (value: string, operator: string, dataType: string): boolean =>
 /** The criteria as SQL. What can't be read matches no row. */
 export const readTypedCriteria = (typed: string, dataType = ''): { criteria: string; problem?: string } => {
   let problem: string | undefined
+  const refuse = (value: string, kind: 'number' | 'day'): string => {
+    problem = explainMistyped(value, kind)
+    return 'NULL'
+  }
   const read = (value: string, operator: string): string => {
     const number = readTypedNumber(value)
     const day = number === undefined && readTypedMoment(value)
     if (day) return day
     // Longer ones may be seconds, which some databases hold as days.
-    const isNoDay = isMistyped(value, 'day') || (isDateSqlType(dataType) && /^\d{1,8}$/.test(number ?? ''))
-    if (!isNoDay && isText(value, operator, dataType)) return `'${value.replaceAll("'", "''")}'`
-    if (!isNoDay && !isMistyped(value, 'number')) return number ?? value
-    problem = explainMistyped(value, isNoDay ? 'day' : 'number')
-    return 'NULL'
+    if (isDateSqlType(dataType) && /^\d{1,8}$/.test(number ?? '')) return refuse(value, 'day')
+    const isAmongTexts = isText(value, operator, dataType)
+    // "1.2.3" is a version there.
+    if (isMistyped(value, 'day') && !(isAmongTexts && !/\d{4}/.test(value))) return refuse(value, 'day')
+    if (isAmongTexts) return `'${value.replaceAll("'", "''")}'`
+    return isMistyped(value, 'number') ? refuse(value, 'number') : (number ?? value)
   }
   const criteria = typed.replace(PARTS, (found, quote?: string, head?: string, list = '', operator = '') => {
     if (quote) return found
