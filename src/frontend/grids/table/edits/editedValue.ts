@@ -51,16 +51,13 @@ export const holdsBooleans = (dataType: string, values: ColumnValues): boolean =
 const readNumber = (text: string): number | string | undefined =>
   readExactNumber(readTypedNumber(text) ?? text)
 
-const holdsNumbers = (dataType: string, values: ColumnValues): boolean =>
-  isNumericSqlType(dataType) || typeof exampleIn(values) === 'number'
-
 /** SQLite's days may be texts such as "31.12.2024", and then stay so. */
 const holdsDays = (dataType: string, values: ColumnValues): boolean =>
   isDateSqlType(dataType) && !/^\d\d?\D/.test(String(exampleIn(values)))
 
-/** Not "007", "+49 301 234" or "5%" in a column of SQLite that declares no numbers and may hold texts, too. */
+/** A column of SQLite that declares no numbers may hold texts beside them, such as "007", "+49 301 234" or "5%". */
 const isMeantAsNumber = (text: string, dataType: string, values: ColumnValues): boolean =>
-  holdsNumbers(dataType, values) && (isNumericSqlType(dataType) || !/^\s*[+0]\d|%\s*$/.test(text))
+  isNumericSqlType(dataType) || (typeof exampleIn(values) === 'number' && !/^\s*[+0]\d|%\s*$/.test(text))
 
 /** The value that typed text stands for. */
 export const coerceEditedValue = (text: string, dataType: string, values: ColumnValues): CellValue =>
@@ -93,7 +90,7 @@ export const isAmbiguousNumber = (
   return (
     plain !== undefined &&
     decimals >= 3 &&
-    holdsNumbers(dataType, values) &&
+    isMeantAsNumber(text, dataType, values) &&
     !isIntegerSqlType(dataType) &&
     readNumber(text.trim()) !== plain
   )
