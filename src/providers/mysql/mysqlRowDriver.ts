@@ -1,4 +1,4 @@
-import type { PoolConnection, ResultSetHeader } from 'mysql2'
+import type { PoolConnection, ResultSetHeader, RowDataPacket } from 'mysql2'
 import { createRowReader } from '@/providers/common/cellValues'
 import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
 import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
@@ -25,11 +25,22 @@ export const createMysqlRowDriver = (
 
 type EditStatement = Pick<ParameterizedStatement, 'sql' | 'positionalParams'>
 
+/** Out of range, cut, and no such value. */
+const CHANGED_VALUE = [1264, 1265, 1366]
+
+/** Without its strict mode the server stores "030 123" as the number 30, and only warns. */
+const refuseChangedValue = async (client: PoolConnection): Promise<void> => {
+  const [warnings] = await client.promise().query<RowDataPacket[]>('SHOW WARNINGS')
+  const changed = warnings.find(({ Level, Code }) => Level === 'Warning' && CHANGED_VALUE.includes(Code))
+  if (changed) throw new Error(changed.Message)
+}
+
 const runStatement = async (
   client: PoolConnection,
   { sql, positionalParams }: EditStatement,
 ): Promise<StatementOutcome> => {
   const outcome: StatementOutcome = { rows: [], affectedRows: 0 }
+  let warnings = 0
   await streamSql(
     client,
     { sql, values: positionalParams },
@@ -38,12 +49,14 @@ const runStatement = async (
         const readRow = createRowReader(fields.map(({ name }) => name))
         return (readValues) => outcome.rows.push(readRow(readValues()))
       },
-      onChange: ({ affectedRows, insertId }) => {
+      onChange: ({ affectedRows, insertId, warningStatus }) => {
+        warnings = warningStatus
         outcome.affectedRows = affectedRows
         outcome.newRowId = insertId
       },
     },
   )
+  if (warnings > 0 && /^(?:INSERT|UPDATE)\b/.test(sql)) await refuseChangedValue(client)
   return outcome
 }
 

@@ -127,6 +127,36 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
       updates: [{ primaryKey, column, newValue, oldValue: null }],
     })
 
+  test('a server that isn’t strict changes no typed value silently', async () => {
+    await read(`CREATE TABLE shop.people (id int PRIMARY KEY, age int, size decimal(5, 1), code varchar(3),
+      must int NOT NULL); INSERT INTO shop.people VALUES (1, 1, 1, 'a', 1); SET GLOBAL sql_mode = ''`)
+    await provider.connect(describeProfile(server, { id: 'lax' }), server)
+    await provider.getCatalog('lax')
+    const people = { ...table('people'), connectionId: 'lax' }
+    const change = (column: string, newValue: CellValue) =>
+      rowEditor.applyTableEdits({
+        ...people,
+        primaryKeyColumns: ['id'],
+        updates: [{ primaryKey: { id: 1 }, column, newValue, oldValue: null }],
+      })
+    try {
+      for (const typed of ['030 123', 'n/a', 99_999_999_999])
+        expect(await change('age', typed)).toMatchObject({ ok: false, error: expect.stringContaining('age') })
+      expect(await change('code', 'abcd')).toMatchObject({ ok: false })
+      const values = { id: 2, age: 'n/a' }
+      expect(await rowEditor.insertTableRow({ ...people, values })).toMatchObject({ failedColumn: 'age' })
+      expect(await change('size', '2.25')).toMatchObject({ ok: true })
+      expect(await rowEditor.insertTableRow({ ...people, values: { id: 2 } })).toMatchObject({ ok: true })
+      expect(await read('SELECT * FROM shop.people')).toEqual([
+        { id: 1, age: 1, size: '2.3', code: 'a', must: 1 },
+        { id: 2, age: null, size: null, code: null, must: 0 },
+      ])
+    } finally {
+      await read('SET GLOBAL sql_mode = DEFAULT')
+      await provider.disconnect('lax')
+    }
+  })
+
   test('a shape is edited as the text that shows it', async () => {
     await read('CREATE TABLE shop.places (id int PRIMARY KEY, spot point, area geometry)')
     await provider.getCatalog('test')

@@ -21,6 +21,7 @@ test.each([
   ["Column 'name' cannot be null", 'name'],
   ["Field 'name' doesn't have a default value", 'name'],
   ['Unknown column `colour` in the field list', 'colour'],
+  ["Incorrect integer value: 'n/a' for column `shop`.`people`.`age` at row 1", 'age'],
   ['NOT NULL constraint failed: Orders.Name', 'Name'],
   ['UNIQUE constraint failed: Order Items.a, Order Items.b', 'a'],
   ['ORA-01400: cannot insert NULL into ("SHOP"."ORDERS"."NAME")', 'NAME'],

@@ -7,7 +7,7 @@ const COLUMN_PATTERNS = [
   /\bcolumn ['"]([^'"]+)['"]/i,
   /null value in column ["']([^"']+)["']/i,
   /(?:\bKey |^Detail: [^(]*)\("?([^,\s)"]+)"?\)=/im,
-  /\b(?:column|field) ['"`]([^'"`]+)['"`]/i,
+  /\b(?:column|field) (?:`[^`]+`\.)*['"`]([^'"`]+)['"`]/i,
   /constraint failed:\s*(?:[\w"`[\] ]+\.)?(\w+)/i,
   /(?:cannot insert NULL into |ORA-01400\b[^(]*)\([^)]*"([^"]+)"\)/i,
 ]
