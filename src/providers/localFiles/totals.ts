@@ -10,6 +10,9 @@ const isRemark = (row: readonly string[]): boolean =>
 /** So many rows at the end may hold the totals and what stands below them. */
 export const LAST_ROWS = 20
 
+/** Totals stand below so many rows at least. */
+const FEWEST_ADDED = 3
+
 /**
  * The places that the totals may have, counted from the end. They are called so, or have no name where the row above has
  * one, and only remarks stand below them. The numbers of a small table may add up by chance.
@@ -19,12 +22,9 @@ export const findTotals = (lastRows: readonly (readonly string[])[]): number[] =
   return lastRows.flatMap((row, place) => {
     const isCalledTotal =
       row.some((text) => TOTAL.test(text)) || findStart(row) > findStart(lastRows[place - 1] ?? row)
-    return place >= lowest && isCalledTotal ? [lastRows.length - place] : []
+    return place >= Math.max(lowest, FEWEST_ADDED) && isCalledTotal ? [lastRows.length - place] : []
   })
 }
-
-/** A total stands below so many rows at least. */
-export const FEWEST_ADDED = 3
 
 /** Rounding errors are far smaller, and cents far larger. */
 const TOLERANCE = 1e-9

@@ -1,5 +1,5 @@
 import type { DuckDBConnection } from '@duckdb/node-api'
-import { FEWEST_ADDED, findTotals, isSum, LAST_ROWS } from '@/providers/localFiles/totals'
+import { findTotals, isSum, LAST_ROWS } from '@/providers/localFiles/totals'
 import { readText } from '@/shared/columns/columnFormat'
 import { judgeColumns } from '@/shared/columns/judgeColumns'
 import { quoteIdent } from '@/shared/sql/quoting'
@@ -17,7 +17,7 @@ export const passOverTotals = async (
   const count = Number(rowCount)
   const ends = await ask(`FROM ${table} WHERE rowid >= ${count - LAST_ROWS}`)
   const lastRows = ends.map((row) => row.map((text) => String(text ?? '').trim()))
-  const places = findTotals(lastRows).filter((place) => count - place >= FEWEST_ADDED)
+  const places = findTotals(lastRows)
   if (places.length === 0) return []
 
   const formats = judgeColumns(await readFirstTexts(connection, table, columnNames), separator)

@@ -134,16 +134,13 @@ const fillMerged = (rows: readonly SheetRow[], merged: readonly MergedCells[]): 
   }
 }
 
-/**
- * Hands over each row that the sheet holds; columns without a value are left out. Returns what fills the merged cells:
- * they may hold far more than the file.
- */
+/** Hands over each row that the sheet holds; columns without a value are left out. Merged cells are filled at the end. */
 export const readSheetRows = async (
   archive: ZipArchive,
   path: string,
   context: CellContext,
   onRow: (values: SheetValue[]) => void,
-): Promise<() => void> => {
+): Promise<void> => {
   const rows: SheetRow[] = []
   const merged: MergedCells[] = []
   let row = 0
@@ -189,5 +186,5 @@ export const readSheetRows = async (
     },
   })
   await archive.readText(path, scan)
-  return () => fillMerged(rows, merged)
+  fillMerged(rows, merged)
 }

@@ -2,7 +2,7 @@ import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
 import { findHeadings, HEADER_SAMPLE, NO_VALUE_RE } from '@/providers/localFiles/findHeadings'
-import { FEWEST_ADDED, findTotals, isSum, LAST_ROWS } from '@/providers/localFiles/totals'
+import { findTotals, isSum, LAST_ROWS } from '@/providers/localFiles/totals'
 import { readCellStyles } from './cellStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
 import { readSharedStrings } from './sharedStrings'
@@ -52,7 +52,6 @@ const takeOutTotals = (rows: SheetValue[][]): SheetValue[][] => {
     const addUp = (column: number): number =>
       above.reduce((sum, row) => sum + Number(typeof row[column] === 'number' && row[column]), 0)
     return (
-      above.length >= FEWEST_ADDED &&
       totals.some((value) => typeof value === 'number' && value !== 0) &&
       totals.every((value, column) => typeof value !== 'number' || isSum(value, addUp(column)))
     )
@@ -70,7 +69,7 @@ const readSheet = async (
   const rows: SheetValue[][] = []
   let characters = 0
   let width = 0
-  const fillMerged = await readSheetRows(archive, path, context, (values) => {
+  await readSheetRows(archive, path, context, (values) => {
     width = Math.max(width, values.length)
     if (rows.length === 0) {
       if (toLabels(values).some((label) => label !== '')) rows.push(values)
@@ -81,7 +80,6 @@ const readSheet = async (
     if (cells.length > 0) rows.push(values)
     if (Math.max(characters, rows.length * width) > mostCharacters) throw new LongReadError()
   })
-  fillMerged()
 
   const { headerRow, names: labels, linesAbove } = findHeadings(rows.slice(0, HEADER_SAMPLE).map(toLabels))
   const dataRows = rows.slice(headerRow + 1)

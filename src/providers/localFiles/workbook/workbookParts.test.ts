@@ -83,8 +83,7 @@ const readCells = async (cells: string, startsIn1904 = false) => {
   const cellStyles = await readCellStyles(archive, 'styles')
   const rows: SheetValue[][] = []
   const context = { sharedStrings: ['shared'], cellStyles, startsIn1904 }
-  const fillMerged = await readSheetRows(archive, 'sheet', context, (values) => rows.push(values))
-  fillMerged()
+  await readSheetRows(archive, 'sheet', context, (values) => rows.push(values))
   return rows
 }
 
