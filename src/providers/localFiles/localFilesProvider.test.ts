@@ -160,6 +160,13 @@ describe('workbooks', () => {
     expect(await readRows('FROM Table_1_2')).toEqual([{ b: 'Жук' }])
   })
 
+  test('a stray text in the last column of a sheet makes one column, not thousands', async () => {
+    const headings = Array.from({ length: 16_384 }, (_, place) => ({ 0: 'Name', 16383: 'x' })[place])
+    const path = await makeWorkbook({ Stock: [headings, ['Ann', null, 5]] })
+    const { describeTables } = await open('excel', path)
+    expect(await describeTables()).toEqual(['Stock (Name VARCHAR, Column_3 BIGINT, x VARCHAR): 1'])
+  })
+
   test('titles and totals are no part of a table, and the catalog names them', async () => {
     const day = new Date(Date.UTC(2024, 0, 15))
     const path = await makeWorkbook({

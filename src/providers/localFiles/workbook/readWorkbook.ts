@@ -60,6 +60,9 @@ const takeOutTotals = (rows: SheetValue[][]): SheetValue[][] => {
   return place ? rows.splice(-place) : []
 }
 
+/** An empty column without a heading belongs to the table, but a stray text far to the right would make thousands. */
+const MOST_GAPS = 100
+
 const readSheet = async (
   archive: ZipArchive,
   { name, path }: SheetPart,
@@ -84,10 +87,11 @@ const readSheet = async (
   const { headerRow, names: labels, linesAbove } = findHeadings(rows.slice(0, HEADER_SAMPLE).map(toLabels))
   const dataRows = rows.slice(headerRow + 1)
   const totals = takeOutTotals(dataRows)
-  const filled = new Set(labels.keys())
+  const named = labels.flatMap((label, place) => (label ? place : []))
+  const filled = new Set(labels.length - named.length > MOST_GAPS ? named : labels.keys())
   for (const values of dataRows) {
     values.forEach((value, place) => {
-      if (place >= labels.length && holdsValue(readCell(value))) filled.add(place)
+      if (!filled.has(place) && holdsValue(readCell(value))) filled.add(place)
     })
   }
   const places = [...filled].sort((a, b) => a - b)
