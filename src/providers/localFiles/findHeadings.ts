@@ -176,6 +176,10 @@ const joinLines = (upper: string[], lower: string[]): string[] | undefined => {
   return names.some((name, place) => name !== own[place]) ? names : undefined
 }
 
+/** What stood in rows that aren't part of the table. */
+export const readRemarks = (rows: string[][]): string[] =>
+  rows.map((row) => row.filter(isFilled).join(' ')).filter(Boolean)
+
 export interface Headings {
   /** The place of the last row above the data, or -1 if the first row is one of data already. */
   headerRow: number
@@ -196,9 +200,5 @@ export const findHeadings = (rows: string[][]): Headings => {
   const width = Math.max(...rows.slice(headerRow).map((row) => row.findLastIndex(isFilled) + 1))
   const joined = joinLines(rows[headerRow - 1]?.slice(0, width) ?? [], lower)
   const titles = rows.slice(0, Math.max(joined ? headerRow - 1 : headerRow, 0))
-  return {
-    headerRow,
-    names: joined ?? lower,
-    linesAbove: titles.map((row) => row.filter(isFilled).join(' ')).filter(isFilled),
-  }
+  return { headerRow, names: joined ?? lower, linesAbove: readRemarks(titles) }
 }

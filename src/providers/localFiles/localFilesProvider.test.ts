@@ -187,7 +187,7 @@ describe('workbooks', () => {
         [day, 20.2, 24],
         [day, 30.3, null],
         ['Sum', 60.6, 36],
-        [],
+        [' '],
         ['Source: accounts'],
       ],
       // The last row isn't the sum of the others, is one by chance, or goes on with the days.

@@ -82,8 +82,7 @@ export const copyCsv = async (
     }
     const totals = await passOverTotals(connection, table, columnNames, layout.dialect.delimiter)
     const oddWords = await fitColumnTypes(connection, table, columnNames, layout.dialect.delimiter)
-    const passedOver = [...layout.linesAbove, ...totals].filter(Boolean)
-    return [{ name: tableName, passedOver, oddWords }]
+    return [{ name: tableName, passedOver: [...layout.linesAbove, ...totals], oddWords }]
   } catch (error) {
     throw explainCsvError(error)
   } finally {

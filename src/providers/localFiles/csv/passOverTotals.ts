@@ -1,4 +1,5 @@
 import type { DuckDBConnection } from '@duckdb/node-api'
+import { readRemarks } from '@/providers/localFiles/findHeadings'
 import { findTotals, isSum, LAST_ROWS } from '@/providers/localFiles/totals'
 import { readText } from '@/shared/columns/columnFormat'
 import { judgeColumns } from '@/shared/columns/judgeColumns'
@@ -34,7 +35,7 @@ export const passOverTotals = async (
     const [added = []] = await ask(`SELECT ${totals.map(({ sum }) => sum)} FROM ${table} ${above}`)
     if (!totals.every(({ total }, index) => isSum(total, Number(added[index])))) continue
     await connection.run(`DELETE FROM ${table} WHERE rowid >= ${count - place}`)
-    return lastRows.slice(-place).map((row) => row.filter(Boolean).join(' '))
+    return readRemarks(lastRows.slice(-place))
   }
   return []
 }

@@ -1,7 +1,7 @@
 import { createRowReader } from '@/providers/common/cellValues'
 import { nameDuckDbColumns } from '@/providers/duckdb/loadRowsIntoDuckDbTable'
 import { LongReadError, type SourceTable } from '@/providers/duckdb/sourceTable'
-import { findHeadings, HEADER_SAMPLE, NO_VALUE_RE } from '@/providers/localFiles/findHeadings'
+import { findHeadings, HEADER_SAMPLE, NO_VALUE_RE, readRemarks } from '@/providers/localFiles/findHeadings'
 import { findTotals, isSum, LAST_ROWS } from '@/providers/localFiles/totals'
 import { readCellStyles } from './cellStyles'
 import { type CellContext, readSheetRows, type SheetValue } from './readSheetRows'
@@ -108,7 +108,7 @@ const readSheet = async (
       dataRows.some((values) => isDate(values[place])) ? { dataType: 'date' } : {},
     ),
     rows: dataRows.map((values) => readRow(places.map((place) => readCell(values[place])))),
-    passedOver: [...linesAbove, ...totals.map((row) => toLabels(row).filter(Boolean).join(' '))],
+    passedOver: [...linesAbove, ...readRemarks(totals.map(toLabels))],
     oddWords,
   }
 }
