@@ -69,6 +69,8 @@ test.each<[string, string | Uint8Array, unknown[][]]>([
   ['two words in the first row', 'Name;Town;Run;Swim\nAnn;Kiel;ill;away\nBo;Ulm;21;43\nCy;Kiel;22;45\n', [['Name', 'Town', 'Run', 'Swim'], ['Ann', 'Kiel', 'ill', 'away'], ['Bo', 'Ulm', '21', '43'], ['Cy', 'Kiel', '22', '45']]],
   ['years above a count', 'Name;From;To\nAnn;2019;2020\nBo;2018;2019\nCy;2020;2021\nCount;3;3\n', [['Name', 'From', 'To'], ['Ann', 2019, 2020], ['Bo', 2018, 2019], ['Cy', 2020, 2021], ['Count', 3, 3]]],
   ['words below years', 'Race;2023;2024\nRun;ill;away\nSwim;12;14\nJump;13;9\n', [['Race', '2023', '2024'], ['Run', 'ill', 'away'], ['Swim', '12', '14'], ['Jump', '13', '9']]],
+  ['a word below a day', 'Shop;Stock;05.01.2024\nKiel;missing;850\nUlm;12;900\nHof;15;700\n', [['Shop', 'Stock', '05.01.2024'], ['Kiel', 'missing', 850], ['Ulm', '12', 900], ['Hof', '15', 700]]],
+  ['a word below each day', 'Town;05.01.2024;06.01.2024\nKiel;missing;missing\nUlm;5;7\nHof;4;6\n', [['Town', '05.01.2024', '06.01.2024'], ['Kiel', 'missing', 'missing'], ['Ulm', '5', '7'], ['Hof', '4', '6']]],
   ['apostrophes as quotes', "a,b\n1,'x,y'\n", [['a', 'b'], [1, 'x,y']]],
 ])('line 1 is the header and every row loads: %s', async (_what, content, lines) => {
   expect((await load(content)).lines).toEqual(lines)
@@ -116,6 +118,7 @@ test('a first line of data is no header', async () => {
   expect((await load('2024-01-05\nrain\nsnow\n')).lines[1]).toEqual(['2024-01-05'])
   expect((await load('1;2;3\n2;4;6\n')).lines[1]).toEqual([1, 2, 3])
   expect((await load('5;12\n7;N/A\n8;N/A\n')).lines[1]).toEqual([5, 12])
+  expect((await load('1;2000;15\n2;850;20\n3;900;5\n')).lines[1]).toEqual([1, 2000, 15])
   expect((await load('1;12a\n2;7a\n3;3b\n4;9\n5;8\n')).lines[1]).toEqual([1, '12a'])
 })
 
@@ -174,6 +177,7 @@ test.each<[string, string, unknown[][]]>([
   ['a title', 'Report\na,b,c\nd,e,f\n', [['a', 'b', 'c'], ['d', 'e', 'f']]],
   ['one above two columns', 'Sales, 2024\n\nMonth;Sold\nJan;5\nFeb;7\n', [['Month', 'Sold'], ['Jan', 5], ['Feb', 7]]],
   ['one above two columns of texts', 'Unit 3\nEnglish;German\ncat;Katze\ndog;Hund\n', [['English', 'German'], ['cat', 'Katze'], ['dog', 'Hund']]],
+  ['one above texts with blanks before them', 'Members\nName, Town, Age\nAnn, Rome, 5\nBo, Oslo, 7\n', [['Name', 'Town', 'Age'], ['Ann', ' Rome', 5], ['Bo', ' Oslo', 7]]],
   ['one above repeated headings', 'Sales report\nDay;Name;Sum\n2024-01-05;Ann;5\nDay;Name;Sum\n2024-01-06;Bo;7\n', [['Day', 'Name', 'Sum'], ['2024-01-05', 'Ann', '5'], ['Day', 'Name', 'Sum'], ['2024-01-06', 'Bo', '7']]],
   ['one above repeated headings of texts', 'Members\nName;Town\nAnn;Ulm\nBo;Kiel\nName;Town\nCy;Rome\n', [['Name', 'Town'], ['Ann', 'Ulm'], ['Bo', 'Kiel'], ['Name', 'Town'], ['Cy', 'Rome']]],
   ['pairs above three columns', 'Account;4711\nName;Ann Lee\nDay;Text;Sum\n2024-01-05;Rent;-500\n2024-01-06;Pay;2500\n', [['Day', 'Text', 'Sum'], ['2024-01-05', 'Rent', -500], ['2024-01-06', 'Pay', 2500]]],
