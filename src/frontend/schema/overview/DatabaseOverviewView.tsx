@@ -140,7 +140,11 @@ const Overview = ({ catalog }: { catalog: SchemaCatalog }) => {
       <div className="@container min-h-0 flex-1 overflow-y-auto">
         <div className="flex flex-col gap-4 px-5 py-4">
           {isZozorUd && <ZozorUdFederationCard />}
-          {catalog.notices && <Callout kind="info">{catalog.notices.join('\n')}</Callout>}
+          {catalog.notices && (
+            <Callout kind="info">
+              <p className="whitespace-pre-wrap">{catalog.notices.join('\n')}</p>
+            </Callout>
+          )}
           <Layout catalog={catalog} stats={stats} />
           <CornerRoom />
         </div>
