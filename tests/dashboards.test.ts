@@ -253,7 +253,7 @@ test('the wheel scrolls the board, also over a chart that could zoom; presenting
   await expect.poll(readTop).toBe(top - 300)
 })
 
-test('in a narrow tile, a filtered figure keeps its label, and a pivot its total', async () => {
+test('in a narrow tile, a figure keeps its label, several their filter, and a pivot its total', async () => {
   const y = [{ field: 'Amount' }]
   const area: InsightFilter = {
     id: 'f',
@@ -280,6 +280,13 @@ test('in a narrow tile, a filtered figure keeps its label, and a pivot its total
       encoding: { y, pivotRows: [{ field: 'Area' }], pivotColumns: [{ field: 'Sold' }] },
       layout: { colSpan: 3, order: 1 },
     }),
+    tileOf('Figures', {
+      source: SOURCE,
+      visualType: 'kpi',
+      encoding: { y: [...y, ...y, ...y] },
+      filters: [area],
+      layout: { colSpan: 4, order: 2 },
+    }),
   ]
   const { page, tile } = await openWith([{ name: 'Narrow', visualType: 'dashboard', encoding: { y }, tiles }])
   await page.getByRole('button', { name: 'Narrow' }).first().dblclick()
@@ -293,6 +300,8 @@ test('in a narrow tile, a filtered figure keeps its label, and a pivot its total
     expect(shown.y).toBeGreaterThan(frame.y)
     expect(shown.x + shown.width).toBeLessThanOrEqual(frame.x + frame.width)
   }
+  const scope = tile('Figures').getByText('Area: East, West')
+  expect(await scope.evaluate((text) => text.scrollWidth <= text.clientWidth)).toBe(true)
 })
 
 test('the wallboard plays a playlist without the frame, and keeps its charts through a failure', async () => {

@@ -80,18 +80,30 @@ export const KpiCardVisual = (props: VisualProps) => {
     epoch: motion?.epoch,
   })
   if (!editing && (compactTile || (only && presentationMode))) {
+    const scope = presentationMode ? props.scope : undefined
     return (
-      <div className="grid h-full auto-cols-fr grid-rows-1 grid-flow-col divide-x divide-line">
-        {cards.map((card, index) => (
-          <CompactKpi
-            // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called
-            key={index}
-            {...lookOf(card, index)}
-            cards={cards}
-            hasLabel={presentationMode || !only}
-            scope={presentationMode && index === cards.length - 1 ? props.scope : undefined}
-          />
-        ))}
+      <div className="relative h-full">
+        <div className="grid h-full auto-cols-fr grid-rows-1 grid-flow-col divide-x divide-line">
+          {cards.map((card, index) => (
+            <CompactKpi
+              // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called
+              key={index}
+              {...lookOf(card, index)}
+              cards={cards}
+              hasLabel={presentationMode || !only}
+              scope={only && scope}
+            />
+          ))}
+        </div>
+        {!only && scope && (
+          // None of the figures has room for it. The first may end with its comparison.
+          <div
+            style={{ maxWidth: `${100 - 100 / cards.length}%` }}
+            className="absolute right-0 bottom-1 flex px-4 text-muted text-xs"
+          >
+            <Truncate>{scope}</Truncate>
+          </div>
+        )}
       </div>
     )
   }
