@@ -1,6 +1,6 @@
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import { writeNumber } from '@/shared/typedValues'
-import { chosenDecimals, DEFAULT_CURRENCY, getNumberFormat, MISSING_NUMBER } from './numberFormats'
+import { chosenDecimals, getNumberFormat, MISSING_NUMBER, moneyOf } from './numberFormats'
 
 export interface ExportNumberOptions {
   compact?: boolean
@@ -31,8 +31,8 @@ export const formatExportNumber = (
       (format.isFraction ?? isFraction ?? magnitude <= 1) ? value : value / 100,
     )
   }
-  if (style === 'currency') {
-    const money = { style, currency: format.currencyCode || DEFAULT_CURRENCY }
+  const money = moneyOf(format)
+  if (money) {
     if (!compact && magnitude < 1_000_000) return write(decimals ?? natural, money)
     return magnitude < 1000
       ? write(decimals ?? 0, money)

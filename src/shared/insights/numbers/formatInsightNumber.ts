@@ -1,11 +1,5 @@
 import type { ValueFormat } from '@/shared/insights/valueFormat'
-import {
-  chosenDecimals,
-  DEFAULT_CURRENCY,
-  getNumberFormat,
-  MISSING_NUMBER,
-  writeShort,
-} from './numberFormats'
+import { chosenDecimals, getNumberFormat, MISSING_NUMBER, moneyOf, writeShort } from './numberFormats'
 import { countDecimals, fitNumberScale, type NumberScale } from './numberScale'
 
 export interface NumberTextOptions {
@@ -43,10 +37,9 @@ export const formatInsightNumber = (
   }
 
   const magnitude = Math.abs(value)
-  const money =
-    style === 'currency' ? { style, currency: format.currencyCode || DEFAULT_CURRENCY } : undefined
+  const money = moneyOf(format)
   if (magnitude >= 1000 && (style === 'compact' || (compactAxis && isShort))) {
-    return writeShort(value, { ...money })
+    return writeShort(value, money)
   }
   if (money) {
     const isWhole = magnitude >= 1000 || (compactAxis && Number.isInteger(value))

@@ -3,7 +3,7 @@ import { getOrMake } from '@/shared/getOrMake'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 
 export const MISSING_NUMBER = '—'
-export const DEFAULT_CURRENCY = 'USD'
+const DEFAULT_CURRENCY = 'USD'
 export const MAX_DECIMALS = 20
 
 const formats = new Map<string, Intl.NumberFormat>()
@@ -24,12 +24,16 @@ export const getNumberFormat = (options: Intl.NumberFormatOptions, locale?: stri
 }
 
 /** "187.4K", or the whole number as it is written elsewhere, where the language has no short word for thousands. */
-export const writeShort = (value: number, options: Intl.NumberFormatOptions, locale?: string): string => {
+export const writeShort = (value: number, options?: Intl.NumberFormatOptions, locale?: string): string => {
   const whole = { ...options, minimumFractionDigits: 0, maximumFractionDigits: 0 }
   const short = getNumberFormat({ ...whole, notation: 'compact', maximumFractionDigits: 1 }, locale)
   const isShort = Math.abs(value) < 1000 || short.formatToParts(value).some(({ type }) => type === 'compact')
   return (isShort ? short : getNumberFormat(whole, locale)).format(value)
 }
+
+/** The options for amounts of money; undefined for other numbers. */
+export const moneyOf = ({ style, currencyCode }: ValueFormat): Intl.NumberFormatOptions | undefined =>
+  style === 'currency' ? { style, currency: currencyCode || DEFAULT_CURRENCY } : undefined
 
 /** The decimals that the user asked for, as far as they can be written. */
 export const chosenDecimals = ({ decimals }: ValueFormat): number | undefined =>

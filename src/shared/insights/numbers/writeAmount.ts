@@ -1,6 +1,6 @@
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import { writeNumber } from '@/shared/typedValues'
-import { chosenDecimals, DEFAULT_CURRENCY, getNumberFormat, writeShort } from './numberFormats'
+import { chosenDecimals, getNumberFormat, moneyOf, writeShort } from './numberFormats'
 
 const SHORT_FROM = 10_000
 
@@ -14,11 +14,10 @@ export const writeAmount = (
   const decimals = chosenDecimals(format)
   if (style === 'percent') return `${writeNumber((isFraction ? value * 100 : value).toFixed(decimals ?? 1))}%`
 
-  const money = style === 'currency' && { style, currency: format.currencyCode || DEFAULT_CURRENCY }
+  const money = moneyOf(format)
   const write = (minimumFractionDigits: number, maximumFractionDigits: number) =>
     getNumberFormat({ ...money, minimumFractionDigits, maximumFractionDigits }).format(value)
-  if (style === 'compact' || (compact && Math.abs(value) >= SHORT_FROM))
-    return writeShort(value, { ...money })
+  if (style === 'compact' || (compact && Math.abs(value) >= SHORT_FROM)) return writeShort(value, money)
   if (!money) return write(style === 'number' ? (decimals ?? 0) : 0, decimals ?? 2)
   const cents = decimals ?? (compact || Math.abs(value) >= 1000 ? 0 : 2)
   return write(cents, cents)
