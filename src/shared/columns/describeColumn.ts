@@ -98,10 +98,13 @@ interface Figures extends ColumnFacts {
   isWhole: boolean
   words: string[]
   senses: (Sense | undefined)[]
+  /** Whether one of the words has one of these meanings. */
+  has: (...wanted: Sense[]) => boolean
 }
 
 const describe = (facts: ColumnFacts, numbers: number[]): Figures => {
   const words = readNameWords(facts.name)
+  const senses = findSenses(words)
   return {
     ...facts,
     numbers,
@@ -109,7 +112,8 @@ const describe = (facts: ColumnFacts, numbers: number[]): Figures => {
     isWhole:
       numbers.length > 0 ? numbers.every(Number.isInteger) : !FRACTION_TYPE_RE.test(facts.dataType ?? ''),
     words,
-    senses: findSenses(words),
+    senses,
+    has: (...wanted) => wanted.some((sense) => senses.includes(sense)),
   }
 }
 
@@ -129,7 +133,7 @@ const isNamedAfterPeriod = (figures: Figures): boolean =>
 
 const isMeasuring = (figures: Figures): boolean =>
   figures.senses.some(isMeasuringSense) ||
-  (figures.senses.includes('plural') && !hasFewNumbers(figures)) ||
+  (figures.has('plural') && !hasFewNumbers(figures)) ||
   figures.words.some((word) => findCurrency(word)) ||
   isNamedAfterPeriod(figures)
 
@@ -164,9 +168,9 @@ const isDatedNumber = (number: number): boolean =>
   (isYear(Math.floor(number / 10_000)) && number % 100 <= 31)
 
 const namesPeriod = (figures: Figures): boolean => {
-  const { senses, numbers, isWhole } = figures
-  const kind = PERIODS.find((period) => senses.includes(period))
-  if (!kind || !isWhole || senses.includes('span') || senses.includes('average')) return false
+  const { has, numbers, isWhole } = figures
+  const kind = PERIODS.find((period) => has(period))
+  if (!kind || !isWhole || has('span', 'average')) return false
   // "harvest_year" is a year, "sales_year_total" is not.
   if (isMeasuring(figures) && kind !== findHead(figures)) return false
   return numbers.every((number) => (number >= 0 && number <= LARGEST[kind]) || isDatedNumber(number))
@@ -197,7 +201,7 @@ const areAlike = ({ numbers }: Figures): boolean => {
 
 /** What whole numbers stand for if they measure nothing. */
 const findLabelRole = (figures: Figures): ColumnRole | undefined => {
-  const { numbers, distinctCount, isWhole, ordinalPosition, senses } = figures
+  const { numbers, distinctCount, isWhole, ordinalPosition, senses, has } = figures
   const head = findHead(figures)
   if (head === 'place') return 'place'
   const isNamedFlag = (head === 'flag' || senses[0] === 'flag') && numbers.length !== 1
@@ -209,7 +213,7 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (head === 'key') return 'key'
   if (namesPeriod(figures)) return 'period'
   if (head === 'number') return name
-  if (numbers.length === 0 || isMeasuring(figures) || senses.includes('span')) return undefined
+  if (numbers.length === 0 || isMeasuring(figures) || has('span')) return undefined
   if (holdsYears(figures)) return 'period'
   // 66001, 66006, 66011
   if (isCounter(figures)) return 'key'
@@ -217,7 +221,7 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
   if (!figures.isOverTime && areAlike(figures)) return name
   // Who counts things meets small numbers, too: 2048 and 4096 are sizes.
   if (hasFewNumbers(figures)) {
-    const isCount = senses.includes('plural') || readPeriod(figures.name) !== null
+    const isCount = has('plural') || readPeriod(figures.name) !== null
     return isCount && Math.min(...numbers) < 100 ? undefined : 'code'
   }
   // What a table begins with names its rows.
@@ -227,12 +231,12 @@ const findLabelRole = (figures: Figures): ColumnRole | undefined => {
 const hasCents = (number: number): boolean => Number.isInteger(Math.round(number * 1e6) / 1e4)
 
 /** Whole numbers or cents, beyond the 100 of marks and percentages. Without a plural they come small and large, too. */
-const lookLikeAmounts = ({ numbers, isWhole, senses }: Figures): boolean => {
+const lookLikeAmounts = ({ numbers, isWhole, has }: Figures): boolean => {
   const sizes = numbers.map(Math.abs).filter((number) => number > 0)
   const largest = Math.max(...sizes)
   const hasOddCents = (number: number) => !Number.isInteger(number * 10) && hasCents(number)
   const isOfOneSize = largest <= 5 * Math.min(...sizes)
-  if (largest <= 100 || (isOfOneSize && !senses.includes('plural'))) return false
+  if (largest <= 100 || (isOfOneSize && !has('plural'))) return false
   return isWhole || share(sizes, hasOddCents) > 0.5
 }
 
@@ -249,8 +253,7 @@ const findAmount = ({ senses }: Figures): Sense | undefined =>
   senses.find((sense) => sense === 'plan')
 
 const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
-  const { senses, numbers, words, dataType, isWhole } = figures
-  const has = (...wanted: Sense[]) => senses.some((sense) => sense !== undefined && wanted.includes(sense))
+  const { has, numbers, words, dataType, isWhole } = figures
   if (has('average', 'each')) return 'AVG'
   if (has('total', 'count')) return 'SUM'
   const isMoney = words.some((word) => findCurrency(word))
@@ -269,8 +272,7 @@ const findAddition = (figures: Figures): 'SUM' | 'AVG' => {
 }
 
 const findWriting = (figures: Figures, sign: string | undefined): Writing => {
-  const { senses, numbers, words, dataType } = figures
-  const has = (...wanted: Sense[]) => senses.some((sense) => sense !== undefined && wanted.includes(sense))
+  const { senses, has, numbers, words, dataType } = figures
   if (sign === '%') return { as: 'percent', isFraction: false }
   if (has('percent')) {
     if (numbers.length === 0) return { as: 'percent' }
@@ -338,8 +340,7 @@ const describeByName = (facts: ColumnFacts): ColumnMeaning => {
   const isFigure =
     isNumericSqlType(dataType) || (dataType === '' && (isMeasuring(figures) || findLabelRole(figures)))
   if (isFigure) return describeFigures(figures)
-  const { senses } = figures
-  return labelled(PERIODS.some((period) => senses.includes(period)) ? 'period' : textRole(senses))
+  return labelled(figures.has(...PERIODS) ? 'period' : textRole(figures.senses))
 }
 
 /** A text is read as the whole column is, unless its type says that it is a number. */
