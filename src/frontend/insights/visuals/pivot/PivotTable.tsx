@@ -30,7 +30,9 @@ const CELL = 'flex shrink-0 items-center justify-end px-3'
 const FIGURE = cx(CELL, 'relative')
 const TOTAL = cx(CELL, 'border-line border-l font-semibold text-strong')
 /** In sight as well, while the other columns scroll. */
-const STAYING = 'sticky right-0 z-1 bg-inherit'
+const STAYING = 'sticky right-0 z-1 bg-inherit before:right-full'
+/** Where nothing fits beside the total, it comes first, and the columns follow. */
+const LEADING = 'relative -order-1 before:right-0'
 /** Further columns lie under the total, or behind it. */
 const MORE =
   'before:absolute before:inset-y-0 before:w-2.5 before:bg-linear-to-l before:from-(--shadow-ink)/15 dark:before:from-(--shadow-ink)/60'
@@ -141,12 +143,7 @@ export const PivotTable = (props: PivotTableProps) => {
           <Cell
             scope={scope}
             style={cell}
-            // Where nothing fits beside the total, it comes first, and the columns follow.
-            className={cx(
-              TOTAL,
-              shown > 1 ? STAYING : 'relative -order-1',
-              isCut && cx(MORE, shown > 1 ? 'before:right-full' : 'before:right-0'),
-            )}
+            className={cx(TOTAL, shown > 1 ? STAYING : LEADING, isCut && MORE)}
           >
             {total}
           </Cell>
