@@ -2,7 +2,7 @@ import { normalizeDecompConfig, readDimensions } from '@/shared/insights/configs
 import type { DecompConfig, DecompDimension } from '@/shared/insights/decompConfig'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
-import { countRows } from '@/shared/insights/recognition/countRows'
+import { countRows, ROW_COUNT } from '@/shared/insights/recognition/countRows'
 import { tellsRowsApart } from '@/shared/insights/recognition/pickBestFields'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { pickStarterMeasure } from './pickStarterMeasure'
@@ -60,7 +60,7 @@ export const buildStarterDecompConfig = (
 }
 
 const countOf = (dimension: DecompDimension | undefined): ShelfItem =>
-  dimension ? countRows(dimension.field) : { field: '__rows__', aggregation: 'COUNT', alias: 'Row Count' }
+  dimension ? countRows(dimension.field) : ROW_COUNT
 
 const distinct = (dimensions: DecompDimension[]): DecompDimension[] =>
   readDimensions(dimensions).slice(0, MAX_DIMENSIONS)

@@ -11,6 +11,7 @@ import {
 import type { LocationRole } from '@/shared/insights/fieldOverride'
 import type { InsightRecord } from '@/shared/insights/insightRecord'
 import type { ClassifiedField } from '@/shared/insights/recognition/classifiedField'
+import { ROW_COUNT } from '@/shared/insights/recognition/countRows'
 import { shelfMeasure } from '@/shared/insights/recognition/shelfMeasure'
 import type { ScorecardSingleQueryBindings } from '@/shared/insights/scorecard/scorecardSingleQuery'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
@@ -195,7 +196,7 @@ export const findMissingFields = (
   columns: { name: string }[],
 ): string[] => {
   const filtered = filters.flatMap(({ enabled, field }) => (enabled ? [field] : []))
-  const known = new Set(['__rows__', ...columns.map(({ name }) => name)])
+  const known = new Set([ROW_COUNT.field, ...columns.map(({ name }) => name)])
   return [...new Set([...findFieldsInUse(settings), ...filtered])].filter((field) => !known.has(field))
 }
 

@@ -11,6 +11,7 @@ import {
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import { isBlank } from '@/shared/insights/engine/values/cells'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { ROW_COUNT } from '@/shared/insights/recognition/countRows'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { createDayReader } from './calendarDays'
 import type { CalendarHeatmapResult } from './calendarHeatmap'
@@ -40,7 +41,7 @@ export const bucketByDay = (rows: RowValues[], { x, y, tooltip = [] }: InsightEn
   const { aggregation } = measure
   const start = () => createAccumulator(aggregation === 'COUNT_DISTINCT')
   const readDate = cellReader(x?.field ?? '')
-  const readValue = y[0]?.field ? measureReader(y[0]) : () => 1
+  const readValue = measureReader(y[0]?.field ? y[0] : ROW_COUNT)
   const tooltipFields = tooltip.map(({ field }) => ({ field, read: cellReader(field) }))
   const toDay = createDayReader()
 

@@ -8,7 +8,7 @@ import {
 } from '@/shared/insights/engine/rows/accumulator'
 import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabel'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
-import { isRowCount } from '@/shared/insights/recognition/countRows'
+import { countRows, isRowCount, ROW_COUNT } from '@/shared/insights/recognition/countRows'
 import type { ShelfItem } from '@/shared/insights/shelfItem'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 
@@ -21,14 +21,6 @@ export interface Measure {
   start: () => AggregateAccumulator
   add: (accumulator: AggregateAccumulator, row: RowValues) => void
 }
-
-const rowCount = (x: ShelfItem | undefined): Measure => ({
-  name: 'Count',
-  field: x?.field ?? '__rows__',
-  aggregation: 'COUNT',
-  start: () => createAccumulator(false),
-  add: (accumulator) => updateAccumulator(accumulator, 1),
-})
 
 /** Reads what a measure takes in of a row. */
 export const measureReader = (item: ShelfItem): ((row: RowValues) => unknown) =>
@@ -50,5 +42,5 @@ const readMeasure = (item: ShelfItem): Measure => {
 /** At least one: without measures a chart counts rows. */
 export const readMeasures = ({ x, y }: InsightEncoding): [Measure, ...Measure[]] => {
   const [first, ...others] = y.map(readMeasure)
-  return first ? [first, ...others] : [rowCount(x)]
+  return first ? [first, ...others] : [readMeasure(countRows(x?.field ?? ROW_COUNT.field))]
 }

@@ -13,13 +13,12 @@ import { formatShelfLabel } from '@/shared/insights/engine/shelf/formatShelfLabe
 import type { Bucketed } from '@/shared/insights/engine/values/bucketValue'
 import { compareBucketValues, orderLabels } from '@/shared/insights/engine/values/compareBucketValues'
 import type { InsightEncoding } from '@/shared/insights/insightEncoding'
+import { ROW_COUNT } from '@/shared/insights/recognition/countRows'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { SmartDirection } from './decompTree'
 
 /** Values that differ by no more are equal: sums depend on the order of their rows. */
 const SMART_SPLIT_EPSILON = 1e-9
-
-const ROW_COUNT = { field: '__rows__', aggregation: 'COUNT', alias: 'Row Count' } as const
 
 export interface DecompMeasureContext {
   field: string
