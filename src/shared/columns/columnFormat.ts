@@ -23,7 +23,7 @@ export interface DateFormat {
 }
 
 /** The first of these marks is the decimal one, the others stand between thousands. */
-export const NUMBER_MARKS = {
+const NUMBER_MARKS = {
   '.': ['.', ',', "'", '’', ' ', '\u00a0', '\u2009', '\u202f'],
   ',': [',', '.', "'", '’', ' ', '\u00a0', '\u2009', '\u202f'],
 }
