@@ -1,3 +1,4 @@
+import { getOrMake } from '@/shared/getOrMake'
 import { type ColumnFormat, type DateFormat, readText } from './columnFormat'
 import type { ColumnShape } from './columnShape'
 import { COMPACT_DAYS, ISO_DAYS, shapesOfDays } from './dayShapes'
@@ -16,12 +17,8 @@ const expressions = new Map<string, RegExp>()
 
 const ISO_DAY_LENGTH = 10
 
-const matcherOf = (pattern: string): RegExp => {
-  const known = expressions.get(pattern)
-  const expression = known ?? new RegExp(`^(?:${pattern})$`, 'u')
-  if (!known) expressions.set(pattern, expression)
-  return expression
-}
+const matcherOf = (pattern: string): RegExp =>
+  getOrMake(expressions, pattern, () => new RegExp(`^(?:${pattern})$`, 'u'))
 
 /** Moments share their days, and the pattern has checked the clock. */
 const listDays = (texts: string[], { layout, clock }: DateFormat): Set<string> =>

@@ -1,3 +1,4 @@
+import { getOrMake } from '@/shared/getOrMake'
 import { escapeXml } from './escapeXml'
 import { MAIN, XML } from './xmlNames'
 
@@ -28,9 +29,7 @@ class ElementList {
   }
 
   placeOf(element: string): number {
-    const place = this.places.get(element) ?? this.places.size
-    this.places.set(element, place)
-    return place
+    return getOrMake(this.places, element, () => this.places.size)
   }
 }
 
@@ -61,10 +60,9 @@ export class StyleTable {
   private readonly known = new Map<string, number>()
 
   indexOf(style: CellStyle): number {
-    const key = JSON.stringify(style)
-    const index = this.known.get(key) ?? this.formats.placeOf(this.describeFormat(style))
-    this.known.set(key, index)
-    return index
+    return getOrMake(this.known, JSON.stringify(style), () =>
+      this.formats.placeOf(this.describeFormat(style)),
+    )
   }
 
   *describe(): Generator<string> {

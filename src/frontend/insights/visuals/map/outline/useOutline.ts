@@ -4,6 +4,7 @@ import { use as addToLibrary, registerMap } from 'echarts/core'
 import { useEffect, useState } from 'react'
 import { CHART_PARTS } from '@/frontend/insights/charts/canvas/chartLibrary'
 import { extractErrorMessage } from '@/shared/errorMessage'
+import { getOrMake } from '@/shared/getOrMake'
 import type { OutlineName } from '@/shared/insights/mapConfig'
 import type { Outline } from '@/shared/insights/outlines/outline'
 import { loadOutline } from './loadOutline'
@@ -22,13 +23,9 @@ const register = async (name: OutlineName): Promise<Outline> => {
 }
 
 /** All maps of the window share one load. After a failure the next one tries again. */
-const ensureGeoMapRegistered = async (name: OutlineName): Promise<Outline> => {
-  const known = registeredMaps.get(name) ?? pendingLoads.get(name)
-  if (known) return known
-  const load = register(name).finally(() => pendingLoads.delete(name))
-  pendingLoads.set(name, load)
-  return load
-}
+const ensureGeoMapRegistered = async (name: OutlineName): Promise<Outline> =>
+  registeredMaps.get(name) ??
+  getOrMake(pendingLoads, name, () => register(name).finally(() => pendingLoads.delete(name)))
 
 /** The outline once the chart library knows it, or why it doesn't. For another name, mount anew. */
 export const useOutline = (name: OutlineName): { outline?: Outline; error?: string; retry: () => void } => {
