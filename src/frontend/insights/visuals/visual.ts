@@ -57,7 +57,7 @@ export interface VisualProps {
   filters: InsightFilter[]
   classifiedFields: ClassifiedField[]
   title: string
-  /** What a tile is filtered by. A key figure tells it beside its label, as its tile has no head. */
+  /** What a tile is filtered by. A key figure tells it itself, as its tile has no head. */
   scope?: string
   /** The key for what is saved outside the settings, such as the visible part of a map. */
   storageKey: string
