@@ -46,7 +46,7 @@ const renderMetric = (metric: BriefcaseMetric): HTMLElement => {
       note(gaps),
     ),
     html('div.bf-track', html('div', { style: `width: ${filled}%` })),
-    html('span.bf-status', status.replaceAll('_', ' ')),
+    html('span.bf-status', metric.statusText),
   )
 }
 
