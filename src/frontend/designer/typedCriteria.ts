@@ -43,8 +43,8 @@ export const readTypedCriteria = (typed: string, dataType = ''): { criteria: str
     // Longer ones may be seconds, which some databases hold as days.
     if (isDateSqlType(dataType) && /^\d{1,8}$/.test(number ?? '')) return refuse(value, 'day')
     const isAmongTexts = isText(value, operator, dataType)
-    // "1.2.3" is a version there.
-    if (isMistyped(value, 'day') && !(isAmongTexts && !/\d{4}/.test(value))) return refuse(value, 'day')
+    // Among texts, "1.2.3" and "10.0.19045" are versions.
+    if (isMistyped(value, 'day') && (!isAmongTexts || /\b\d{4}\b/.test(value))) return refuse(value, 'day')
     if (isAmongTexts) return `'${value.replaceAll("'", "''")}'`
     return isMistyped(value, 'number') ? refuse(value, 'number') : (number ?? value)
   }
