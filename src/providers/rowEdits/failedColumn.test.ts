@@ -22,6 +22,7 @@ test.each([
   ["Field 'name' doesn't have a default value", 'name'],
   ['Unknown column `colour` in the field list', 'colour'],
   ["Incorrect integer value: 'n/a' for column `shop`.`people`.`age` at row 1", 'age'],
+  ["Duplicate entry '5' for key 'people.age'", 'age'],
   ['NOT NULL constraint failed: Orders.Name', 'Name'],
   ['UNIQUE constraint failed: Order Items.a, Order Items.b', 'a'],
   ['ORA-01400: cannot insert NULL into ("SHOP"."ORDERS"."NAME")', 'NAME'],

@@ -10,6 +10,8 @@ const COLUMN_PATTERNS = [
   /\b(?:column|field) (?:`[^`]+`\.)*['"`]([^'"`]+)['"`]/i,
   /constraint failed:\s*(?:[\w"`[\] ]+\.)?(\w+)/i,
   /(?:cannot insert NULL into |ORA-01400\b[^(]*)\([^)]*"([^"]+)"\)/i,
+  // An index without a name of its own is called like its column.
+  /\bfor key '(?:[^'.]+\.)?([^'.]+)'/i,
 ]
 
 /** The numbers of errors that quote a column and its table, and little else, in whatever language the server speaks. */
