@@ -1,9 +1,11 @@
 import type { PoolConnection, ResultSetHeader, RowDataPacket } from 'mysql2'
 import { createRowReader } from '@/providers/common/cellValues'
 import { describeCatalogTarget } from '@/providers/rowEdits/describeCatalogTarget'
+import { extractFailedColumnFromError } from '@/providers/rowEdits/failedColumn'
 import type { ParameterizedStatement } from '@/providers/rowEdits/parameterizedStatement'
 import { refuseOpenTransaction } from '@/providers/rowEdits/refuseOpenTransaction'
 import type { RowEditDriver, RowEditSession, StatementOutcome } from '@/providers/rowEdits/rowEditDriver'
+import { quoteIdent } from '@/shared/sql/quoting'
 import type { ActiveMysqlConnection } from './activeConnection'
 import { KEEP_PARTS } from './lastingParts'
 import { isAlive } from './liveClients'
@@ -29,9 +31,14 @@ type EditStatement = Pick<ParameterizedStatement, 'sql' | 'positionalParams'>
 const CHANGED_VALUE = [1264, 1265, 1366]
 
 /** Without its strict mode the server stores "030 123" as the number 30, and only warns. */
-const refuseChangedValue = async (client: PoolConnection): Promise<void> => {
+const refuseChangedValue = async (client: PoolConnection, sql: string): Promise<void> => {
   const [warnings] = await client.promise().query<RowDataPacket[]>('SHOW WARNINGS')
-  const changed = warnings.find(({ Level, Code }) => Level === 'Warning' && CHANGED_VALUE.includes(Code))
+  const changed = warnings.find(({ Level, Code, Message }) => {
+    // What the table computes from the values may be cut on purpose.
+    const column = extractFailedColumnFromError(Message)
+    const isSent = column === undefined || sql.includes(quoteIdent(column, 'mysql'))
+    return isSent && Level === 'Warning' && CHANGED_VALUE.includes(Code)
+  })
   if (changed) throw new Error(changed.Message)
 }
 
@@ -56,7 +63,7 @@ const runStatement = async (
       },
     },
   )
-  if (warnings > 0 && /^(?:INSERT|UPDATE)\b/.test(sql)) await refuseChangedValue(client)
+  if (warnings > 0 && /^(?:INSERT|UPDATE)\b/.test(sql)) await refuseChangedValue(client, sql)
   return outcome
 }
 

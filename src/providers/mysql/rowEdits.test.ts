@@ -129,7 +129,8 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
 
   test('a server that isn’t strict changes no typed value silently', async () => {
     await read(`CREATE TABLE shop.people (id int PRIMARY KEY, age int, size decimal(5, 1), code varchar(3),
-      must int NOT NULL); INSERT INTO shop.people VALUES (1, 1, 1, 'a', 1); SET GLOBAL sql_mode = ''`)
+      must int NOT NULL, initial varchar(1) AS (code) STORED, amount int AS (code) STORED);
+      INSERT INTO shop.people (id, age, size, code, must) VALUES (1, 1, 1, '1', 1); SET GLOBAL sql_mode = ''`)
     await provider.connect(describeProfile(server, { id: 'lax' }), server)
     await provider.getCatalog('lax')
     const people = { ...table('people'), connectionId: 'lax' }
@@ -146,9 +147,10 @@ describeWithMariadb('row edits on a MySQL server', async (server) => {
       const values = { id: 2, age: 'n/a' }
       expect(await rowEditor.insertTableRow({ ...people, values })).toMatchObject({ failedColumn: 'age' })
       expect(await change('size', '2.25')).toMatchObject({ ok: true })
+      expect(await change('code', 'abc')).toMatchObject({ ok: true })
       expect(await rowEditor.insertTableRow({ ...people, values: { id: 2 } })).toMatchObject({ ok: true })
-      expect(await read('SELECT * FROM shop.people')).toEqual([
-        { id: 1, age: 1, size: '2.3', code: 'a', must: 1 },
+      expect(await read('SELECT id, age, size, code, must FROM shop.people')).toEqual([
+        { id: 1, age: 1, size: '2.3', code: 'abc', must: 1 },
         { id: 2, age: null, size: null, code: null, must: 0 },
       ])
     } finally {
