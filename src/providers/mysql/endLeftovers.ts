@@ -15,16 +15,20 @@ const writeSetting = (value = 'DEFAULT'): string =>
 export const endLeftovers = async (
   session: ServerSession,
   sql: string,
-  settingsBefore: ServerSession['settings'],
+  before: Pick<ServerSession, 'settings' | 'untoldSettings'>,
 ): Promise<boolean> => {
   await session.learnSettings()
   const { client, settings, isInTransaction } = session
   // In a transaction, to end the locks or to switch on autocommit would commit it.
   const isLocked = !isInTransaction && /LOCK/i.test(sql) && LOCKS.test(writePlainStatements(sql, 'mysql'))
   const changed = Object.keys(settings).filter(
-    (name) => settings[name] !== settingsBefore[name] && (!isInTransaction || name !== 'autocommit'),
+    (name) =>
+      settings[name] !== before.settings[name] &&
+      // An earlier text has set these.
+      !before.untoldSettings.has(name) &&
+      (!isInTransaction || name !== 'autocommit'),
   )
-  const ends = changed.map((name) => `SET SESSION ${name} = ${writeSetting(settingsBefore[name])}`)
+  const ends = changed.map((name) => `SET SESSION ${name} = ${writeSetting(before.settings[name])}`)
   if (isLocked) ends.unshift('UNLOCK TABLES')
   const server = client.promise()
   for (const sql of ends) {

@@ -289,7 +289,9 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await read('SET @@autocommit = 0')
     await run('SELECT x, @@autocommit = 1')
     expect(await read('SELECT @@autocommit AS is_on')).toEqual([{ is_on: 0 }])
-    await read('SET autocommit = 1')
+    await read('SET @@autocommit = 1; DELETE FROM shop.t')
+    await run('SELECT x')
+    expect(await read('SELECT @@autocommit AS is_on')).toEqual([{ is_on: 1 }])
     await read('SET sql_notes = DEFAULT, lock_wait_timeout = DEFAULT, time_zone = DEFAULT; SET NAMES utf8mb4')
     for (const sql of [
       `${insert}; SELECT x`,

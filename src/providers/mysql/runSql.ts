@@ -119,7 +119,7 @@ export const runSql = async (
   request: QueryRequest,
   send: Send,
 ): Promise<QueryOutput> => {
-  const { client, isInTransaction: wasOpen, settings } = session
+  const { client, isInTransaction: wasOpen, settings, untoldSettings } = session
   const sql = writeInUsualMode(request.sql, session.sqlMode)
   if (!wasOpen) session.beganAt = performance.now()
   const { resultSets, progress, failure, ...end } = await runText(session, request, send, sql)
@@ -148,7 +148,7 @@ export const runSql = async (
     keepsParts = undone.warningStatus > 0
     session.wasRolledBack = true
   } else keepsParts = await keeping
-  const hadLeftovers = await endLeftovers(session, sql, settings)
+  const hadLeftovers = await endLeftovers(session, sql, { settings, untoldSettings })
   const { wasRolledBack } = session
   const reason = wasRolledBack ? `${error}\n${ROLLED_BACK}` : explainStop(error, failure, sql, 'mysql')
   const explained = progress.explain(reason, wasRolledBack && keepsParts ? 'partly' : wasRolledBack)

@@ -83,7 +83,8 @@ export class ServerSession {
   hasOwnThings = false
   /** A procedure may have made temporary tables, which MariaDB only counts. */
   private hasCalled = false
-  private readonly untoldSettings = new Set<string>()
+  /** Settings that may be others by now than `settings` says. */
+  untoldSettings: ReadonlySet<string> = new Set()
   /** The server still has warnings, an error or a count of changed rows to show. */
   hasNews = false
 
@@ -134,7 +135,7 @@ export class ServerSession {
     const { surroundings } = this
     surroundings.settings = { ...surroundings.settings, ...systemVariables }
     // MariaDB doesn't tell that this changes with it.
-    if (systemVariables.character_set_connection) this.untoldSettings.add('collation_connection')
+    if (systemVariables.character_set_connection) this.addUntold(['collation_connection'])
     surroundings.database = schema ?? surroundings.database
     // Settings and the database are told by name, and these only as some change.
     this.hasOwnThings ||= trackStateChange !== null && !schema && Object.keys(systemVariables).length === 0
@@ -143,8 +144,13 @@ export class ServerSession {
   /** To be called with each text that the user has run. */
   learnFromText(sql: string): void {
     this.hasOwnThings ||= /TEMPORARY|@/i.test(sql) && UNTOLD.test(writePlainStatements(sql, 'mysql'))
-    for (const [, name = ''] of sql.matchAll(UNTOLD_SETTING)) this.untoldSettings.add(name)
+    this.addUntold(Array.from(sql.matchAll(UNTOLD_SETTING), ([, name = '']) => name.toLowerCase()))
     this.hasCalled ||= /\bCALL\b/i.test(sql)
+  }
+
+  /** Makes a new set: a run remembers the one that it began with. */
+  private addUntold(names: string[]): void {
+    this.untoldSettings = new Set([...this.untoldSettings, ...names])
   }
 
   /** Asks for the settings of which the server hasn't told. */
@@ -152,7 +158,7 @@ export class ServerSession {
     if (!this.untoldSettings.size) return
     const sql = 'SHOW SESSION VARIABLES WHERE Variable_name IN (?)'
     const values = [[...this.untoldSettings]]
-    this.untoldSettings.clear()
+    this.untoldSettings = new Set()
     const [rows] = await this.client.promise().query<RowDataPacket[]>({ sql, values, timeout: SILENCE_MS })
     const asked = Object.fromEntries(rows.map(({ Variable_name, Value }) => [Variable_name, Value]))
     this.surroundings.settings = { ...this.settings, ...asked }
