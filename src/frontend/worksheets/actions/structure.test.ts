@@ -38,6 +38,14 @@ test.each<[string, (id: string) => void, boolean, unknown[]]>([
   expect([shapeOf(free), shapeOf(locked)]).toEqual([shape, isAllowedWhenLocked ? shape : before])
 })
 
+test('a row put in above the total counts in all shares, also those that were typed row by row', () => {
+  const shares = { B1: '=A1/SUM(A1:A3)', B2: '=A2/SUM(A1:A3)', B3: '=A3/SUM(A1:A3)' }
+  const sheet = openBlank({ A1: '1', A2: '2', A3: '1', A4: '=SUM(A1:A3)', ...shares })
+  insertRow(sheet.id, 3)
+  sheet.enter({ A4: '4' })
+  expect(sheet.shown('B1:B3')).toEqual(['0.125', '0.25', '0.125'])
+})
+
 test('the columns of the source are still found after others have come and gone', () => {
   const { id, scene } = openOrders(1)
   const offsets = () =>

@@ -55,11 +55,14 @@ const applyReplacements = (text: string, replacements: readonly Replacement[]): 
   )
 
 /** Everything else stays as written, and so do references for which `rewrite` returns nothing. */
-const rewriteReferences = (formula: string, rewrite: (node: ReferenceNode) => string | undefined): string => {
+const rewriteReferences = (
+  formula: string,
+  rewrite: (node: ReferenceNode, at: number) => string | undefined,
+): string => {
   const ast = isFormulaText(formula) && parseFormula(formula).ast
   if (!ast) return formula
-  const replacements = referencesIn(ast).flatMap((node) => {
-    const text = rewrite(node)
+  const replacements = referencesIn(ast).flatMap((node, at) => {
+    const text = rewrite(node, at)
     return text === undefined ? [] : { start: node.start, end: node.end, text }
   })
   return applyReplacements(formula, replacements)
@@ -89,7 +92,7 @@ export const shiftFormulaRefs = (
   rowDelta: number,
   colDelta: number,
   /** Whether the copy reads the same cells there. */
-  isKept: (node: ReferenceNode) => boolean = () => false,
+  isKept: (node: ReferenceNode, at: number) => boolean = () => false,
 ): string => {
   if (rowDelta === 0 && colDelta === 0) return formula
   // Absolute references may lie beyond the sheet: $A$1:$A$100000 stands for a whole column.
@@ -101,9 +104,9 @@ export const shiftFormulaRefs = (
     absRow,
     absCol,
   })
-  return rewriteReferences(formula, (node) => {
+  return rewriteReferences(formula, (node, at) => {
     const [start, end] = cornersOf(node)
-    return isKept(node) ? undefined : writeReference(node, moved(start), moved(end))
+    return isKept(node, at) ? undefined : writeReference(node, moved(start), moved(end))
   })
 }
 

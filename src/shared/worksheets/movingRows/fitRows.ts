@@ -28,7 +28,7 @@ export const fitRows = (given: OpenWorkbook, { sheetId, binding, ...rows }: Rows
   }
   const sheet = sheetIn(given)
   const block = { ...binding, endRow: startRow + count - 1 }
-  const { rows: list, columns: touching, staying: others } = findSourceCells(sheet, block)
+  const { rows: list, columns: touching, staying: others, models } = findSourceCells(sheet, block)
   // A column may be blank here because its last note belongs to a gone row.
   const columns = new Set([...touching, ...new GoneSheet(sheet, given).sourceCols])
   const staying = new Set([...others].filter((col) => !columns.has(col)))
@@ -36,7 +36,7 @@ export const fitRows = (given: OpenWorkbook, { sheetId, binding, ...rows }: Rows
   const moved = moveRows(grown, sheetIn(grown), {
     ...rows,
     columns,
-    models: findSourceCells(sheetIn(grown), block).models,
+    models: grown === given ? models : findSourceCells(sheetIn(grown), block).models,
   })
 
   const height = Math.max(newCount, Math.min(count, 1))

@@ -15,30 +15,29 @@ export interface ModeledColumnTemplate {
   templateRow: number
   templateFormula: string
   templateFormat?: CellFormat
-  /** Typed and not filled down: then it reads the same tables on other sheets in any row. */
-  isTyped?: boolean
+  /** Which of its references, counted from the left, are the same cells in any row, though they have no "$". */
+  shared?: ReadonlySet<number>
 }
 
 const MODELED_SHARE = 0.8
 
 /** Two relative rows are those of a whole table, without the "$" that they should have. */
-const isTable = (node: ReferenceNode): boolean => {
+export const isTable = (node: ReferenceNode): boolean => {
   const [start, end] = cornersOf(node)
   return start.row !== end.row && !start.absRow && !end.absRow
 }
 
-const modelTextAt = ({ templateFormula, templateRow, isTyped }: ModeledColumnTemplate, row: number): string =>
-  shiftFormulaRefs(
-    templateFormula,
-    row - templateRow,
-    0,
-    (node) => Boolean(isTyped && node.sheetName) && isTable(node),
-  )
+const modelTextAt = ({ templateFormula, templateRow, shared }: ModeledColumnTemplate, row: number): string =>
+  shiftFormulaRefs(templateFormula, row - templateRow, 0, (_, at) => shared?.has(at) === true)
 
 export const referencesOf = (raw: string): ReferenceNode[] => {
   const { ast } = parseFormula(raw)
   return ast ? referencesIn(ast) : []
 }
+
+/** What the formula reads for its own row, or by "$". */
+export const ownReferencesOf = ({ templateFormula, shared }: ModeledColumnTemplate): ReferenceNode[] =>
+  referencesOf(templateFormula).filter((_, at) => !shared?.has(at))
 
 /** Whether the cell's formula is that of the cell above it, filled down. */
 export const repeatsAbove = (cells: CellRows, row: number, col: number): boolean => {
@@ -66,19 +65,41 @@ export const isElsewhere = ({ sheetName }: ReferenceNode, ownSheet: string): boo
   !isSameSheetName(sheetName || ownSheet, ownSheet)
 
 /** True for a running total, which adds to the row above. Such formulas stay in place when rows move. */
-export const readsOtherRows = (raw: string, ownRow: number, ownSheet: string): boolean =>
-  referencesOf(raw)
+export const readsOtherRows = (
+  references: readonly ReferenceNode[],
+  ownRow: number,
+  ownSheet: string,
+): boolean =>
+  references
     .filter((node) => !isElsewhere(node, ownSheet))
     .flatMap(cornersOf)
     .some(({ row, absRow }) => !absRow && row !== ownRow)
 
 /** The rows on other sheets that belong to the formula's own, such as its budget there. */
-export const findRowsReadElsewhere = (raw: string, ownSheet: string): number[] =>
-  referencesOf(raw).flatMap((node) => {
+export const findRowsReadElsewhere = (references: readonly ReferenceNode[], ownSheet: string): number[] =>
+  references.flatMap((node) => {
     const [start, end] = cornersOf(node)
     const isFixed = start.absRow && end.absRow
     return isElsewhere(node, ownSheet) && !isFixed && !isTable(node) ? end.row : []
   })
+
+/**
+ * Formulas that were typed row by row, and not filled down, lack the "$" before what all of them read, such as a rate, and
+ * before tables on other sheets. Tells which references of the last one these are.
+ */
+const findShared = (column: readonly ModeledColumnTemplate[]): ReadonlySet<number> => {
+  const [last = [], ...others] = column
+    .map(({ templateFormula: raw }) =>
+      referencesOf(raw).map((node) => ({ node, text: raw.slice(node.start, node.end) })),
+    )
+    .reverse()
+  const isShared = ({ node, text }: (typeof last)[number], at: number) => {
+    const texts = others.flatMap(({ [at]: other }) => other?.text ?? [])
+    const isInAll = texts.length > 0 && texts.every((other) => other === text)
+    return isInAll || (node.sheetName && isTable(node))
+  }
+  return new Set(last.flatMap((reference, at) => (isShared(reference, at) ? at : [])))
+}
 
 /**
  * The columns, none of the source's own, that hold a formula in most of its data rows, from the left. Beyond a blank
@@ -111,7 +132,8 @@ export const detectAdjacentModeledColumns = (
     .filter(({ length }) => length / rowCount >= MODELED_SHARE)
     .flatMap(
       (column) =>
-        column.findLast(isFilledDown) ?? column.slice(-1).map((last) => ({ ...last, isTyped: true })),
+        column.findLast(isFilledDown) ??
+        column.slice(-1).map((last) => ({ ...last, shared: findShared(column) })),
     )
     .filter(
       ({ col, templateFormula, templateRow }) =>

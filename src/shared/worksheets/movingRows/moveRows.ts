@@ -10,7 +10,9 @@ import {
   findRowsReadElsewhere,
   hasModelFormula,
   type ModeledColumnTemplate,
+  ownReferencesOf,
   readsOtherRows,
+  referencesOf,
 } from './modeledColumns'
 import { RowMoves } from './rowMoves'
 
@@ -40,6 +42,10 @@ export interface MovedRows {
   uncertain: readonly number[]
 }
 
+/** Whether each row here has one of its own on another sheet, such as its budget there. */
+const hasRowsElsewhere = (model: ModeledColumnTemplate, ownSheet: string): boolean =>
+  findRowsReadElsewhere(ownReferencesOf(model), ownSheet).length > 0
+
 /** Finds the cells with their column's formula, which stays in place when the rows move. */
 const findModeledCells = (
   { name, cells }: OpenSheet,
@@ -48,9 +54,9 @@ const findModeledCells = (
 ) => {
   const rowsByCol = new Map<number, ReadonlySet<number>>()
   const rowsOf = (model: ModeledColumnTemplate): ReadonlySet<number> => {
-    const isWholeColumn = readsOtherRows(model.templateFormula, model.templateRow, name)
+    const isWholeColumn = readsOtherRows(ownReferencesOf(model), model.templateRow, name)
     // What belongs to a row elsewhere goes with the row, if it is known by more than its figures.
-    const hasOwnRows = areRowsKnown && findRowsReadElsewhere(model.templateFormula, name).length > 0
+    const hasOwnRows = areRowsKnown && hasRowsElsewhere(model, name)
     if (!isWholeColumn && hasOwnRows) return new Set()
     const rows = Array.from({ length: count }, (_, at) => startRow + at)
     return new Set(
@@ -66,6 +72,11 @@ const findModeledCells = (
   }
 }
 
+const lastReadElsewhere = (cell: WorksheetCell | undefined, ownSheet: string): number =>
+  Math.max(-1, ...findRowsReadElsewhere(referencesOf(cell?.formula?.raw ?? ''), ownSheet))
+
+const isRising = (rows: readonly number[]): boolean => rows.every((row, at) => row >= (rows[at - 1] ?? row))
+
 /**
  * The models that can be filled on. One that reads a row elsewhere for each row here can't, unless all rows are still
  * there, with the new ones below, and the last reads on furthest.
@@ -77,14 +88,13 @@ const findContinued = (
 ): readonly ModeledColumnTemplate[] => {
   const areAllThere = newRows.length === count && newRows.every((to) => to !== undefined && to < count)
   const templateRow = startRow + newRows.indexOf(count - 1)
-  const lastReadBy = (raw = '') => Math.max(-1, ...findRowsReadElsewhere(raw, name))
   return models.flatMap((model) => {
-    if (lastReadBy(model.templateFormula) < 0) return model
-    const templateFormula = cellAt(cells, templateRow, model.col)?.formula?.raw ?? ''
-    const furthest = lastReadBy(templateFormula)
+    if (!hasRowsElsewhere(model, name)) return model
+    const last = cellAt(cells, templateRow, model.col)
+    const furthest = lastReadElsewhere(last, name)
     const column = cells.slice(startRow, startRow + count).map((row) => row[model.col])
-    const goesOn = column.every((cell) => isPopulated(cell) && lastReadBy(cell?.formula?.raw) <= furthest)
-    return areAllThere && goesOn ? { ...model, templateRow, templateFormula } : []
+    const goesOn = column.every((cell) => isPopulated(cell) && lastReadElsewhere(cell, name) <= furthest)
+    return areAllThere && goesOn ? { ...model, templateRow, templateFormula: last?.formula?.raw ?? '' } : []
   })
 }
 
@@ -155,16 +165,21 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
   const moves = new RowMoves({ sheet, gone, startRow, count, columns, newRows })
   const oldRows = Array.from({ length: count }, (_, at) => at)
   const continued = identity ? findContinued(sheet, rows, newRows) : models
-  const kept = oldRows.flatMap((at) => newRows[at] ?? [])
-  const haveMoved = oldRows.some((at) => (newRows[at] ?? at) !== at)
-  const haveNewOrder = kept.some((to, at) => to < (kept[at - 1] ?? 0))
+  const kept = oldRows
+    .filter((at) => newRows[at] !== undefined)
+    .sort((a, b) => Number(newRows[a]) - Number(newRows[b]))
   const hasNewRows = newRows.filter((to) => to !== undefined).length < newCount
-  const uncertain = models.flatMap(({ col, templateRow, templateFormula }) => {
-    const isDoubtful =
-      (isModeled(templateRow, col) ? haveMoved : haveNewOrder) ||
-      (hasNewRows && !continued.some((model) => model.col === col))
-    return isDoubtful && findRowsReadElsewhere(templateFormula, sheet.name).length > 0 ? col : []
-  })
+  const isUncertain = ({ col, templateRow }: ModeledColumnTemplate) => {
+    if (hasNewRows && !continued.some((model) => model.col === col)) return true
+    if (isModeled(templateRow, col)) return kept.some((at) => newRows[at] !== at)
+    // What they read may belong to their places, as prizes do. In its order, both come to the same.
+    const read = kept.map((at) => lastReadElsewhere(cellAt(sheet.cells, startRow + at, col), sheet.name))
+    return !isRising(kept) && !isRising(read)
+  }
+  const uncertain = models
+    .filter((model) => hasRowsElsewhere(model, sheet.name))
+    .filter(isUncertain)
+    .map(({ col }) => col)
   if (moves.returning.size === 0 && oldRows.every((at) => newRows[at] === at))
     return { workbook, models: continued, leftBehind: [], uncertain }
 

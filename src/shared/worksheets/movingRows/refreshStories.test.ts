@@ -192,7 +192,7 @@ test('what was typed beyond a blank column is named once rows have moved without
 
 const PLAN = sheetOf({ B2: 10, B3: 20, B4: 30, B5: 40 }, 'Plan')
 
-test('budgets elsewhere stay with their rows, only rows below all others get the next one, and a new order is named', () => {
+test('budgets elsewhere stay with their rows, only rows below all others get the next one, and an order unlike theirs is named', () => {
   const tip = row(4, 'tip', 1)
   const stock = stockOf([PEN, INK, CAP], { D2: '=Plan!B2', D3: '=Plan!B3', D4: '=Plan!B4' })
   const before = workbookOf(...stock.sheets, PLAN)
@@ -203,8 +203,9 @@ test('budgets elsewhere stay with their rows, only rows below all others get the
     return [...rows.map((_, at) => shownAt(after.workbook, `D${at + 2}`)), after.uncertain]
   }
   expect(budgets(before, [PEN, INK, CAP, tip])).toEqual(['10', '20', '30', '40', []])
-  expect(budgets(sorted, [PEN, INK, CAP, tip])).toEqual(['10', '20', '30', '40', [3]])
+  expect(budgets(sorted, [PEN, INK, CAP, tip])).toEqual(['10', '20', '30', '40', []])
   expect(budgets(sorted, [CAP, PEN, INK, tip])).toEqual(['30', '10', '20', '', [3]])
+  expect(budgets(before, [CAP, PEN, INK])).toEqual(['30', '10', '20', [3]])
   expect(budgets(before, [tip, CAP, PEN])).toEqual(['', '30', '10', [3]])
   expect(budgets(fewer, [PEN, INK, tip])).toEqual(['10', '20', '', [3]])
   expect(budgets(fewer, [CAP, INK, PEN])).toEqual(['30', '20', '10', [3]])
@@ -295,6 +296,24 @@ test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
     [PEN, INK, CAP, row(4, 'tip', 1), row(5, 'rod', 1)],
     [row(5, 'rod', 1), PEN, INK, CAP, row(4, 'tip', 1)],
     ['5 rod 1 1 3', '1 pen 5 6 10', '2 ink 7 13 14', '3 cap 9 22 18', '4 tip 1 23 2'],
+  ],
+  [
+    'formulas typed row by row read the same rates and all rows also in new rows, and one by hand goes with its row',
+    {
+      ...{ D2: '=C2*H2', D3: '=C3*3', D4: '=C4*H2' },
+      ...{ E2: '=SUM(C2:C4)-C2', E3: '=SUM(C2:C4)-C3', E4: '=SUM(C2:C4)-C4' },
+      ...{ F2: '=C2*Summary!A1', F3: '=C3*Summary!A1', F4: '=C4*Summary!A1', H2: 2 },
+    },
+    [PEN, INK, CAP],
+    [CAP, PEN, INK, row(4, 'tip', 1)],
+    ['3 cap 9 18 13 63  2', '1 pen 5 10 17 35', '2 ink 7 21 15 49', '4 tip 1 2 21 7'],
+  ],
+  [
+    'a balance over two rows goes on',
+    { D2: '=C2', D3: '=D2+C3' },
+    [PEN, INK],
+    [PEN, INK, CAP, row(4, 'tip', 1)],
+    ['1 pen 5 5', '2 ink 7 12', '3 cap 9 21', '4 tip 1 22'],
   ],
   [
     'beyond a blank column, everything stays',

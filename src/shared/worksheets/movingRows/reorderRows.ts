@@ -43,8 +43,8 @@ export const reorderRows = (sheet: OpenSheet, list: CellRange, order: readonly n
       const [row = 0] = group
       const raw = formulaAt(row, col)
       // After a sort, no two rows read alike what stays.
-      const hasOwnRow = findRowsReadElsewhere(raw, name).length > 0
-      if (!readsOtherRows(raw, row, name)) {
+      const hasOwnRow = findRowsReadElsewhere(referencesOf(raw), name).length > 0
+      if (!readsOtherRows(referencesOf(raw), row, name)) {
         if (group.length > 1 || hasOwnRow) for (const each of group) filledDown.add(each)
       } else if (isOfMost(group.length, raw, col) && !hasOwnRow)
         return (from: number, to: number) => withFormatOf(cellAt(cells, to, col), cellAt(cells, from, col))
