@@ -61,15 +61,15 @@ test('the page draws the file dialogs over the real folders', async () => {
   writeFileSync(join(folder, 'notes.txt'), '')
   const filters = [{ name: 'CSV', extensions: ['csv'] }]
 
-  const picked = desktop.pickFiles({ title: 'Open a table', defaultPath: folder, filters })
+  const picked = desktop.pickFile({ title: 'Open a table', defaultPath: folder, filters })
   await page.getByText('sales.csv').dblclick()
-  expect(await picked).toEqual([join(folder, 'sales.csv')])
+  expect(await picked).toBe(join(folder, 'sales.csv'))
 
   const saved = desktop.pickSavePath({ title: 'Export', defaultPath: join(folder, 'orders.csv'), filters })
   await page.getByRole('button', { name: 'Save', exact: true }).click()
   expect(await saved).toBe(join(folder, 'orders.csv'))
 
-  const cancelled = desktop.pickFiles({ title: 'Open a table', defaultPath: folder })
+  const cancelled = desktop.pickFile({ title: 'Open a table', defaultPath: folder })
   await page.getByText('notes.txt').waitFor()
   await page.keyboard.press('Escape')
   expect(await cancelled).toBeNull()
@@ -101,7 +101,7 @@ test('the icon and full screen change as asked', async () => {
 
 // The last one, because it closes the page.
 test('a task that the page was given fails when the page goes', async () => {
-  const picked = desktop.pickFiles({ title: 'Open a table' })
+  const picked = desktop.pickFile({ title: 'Open a table' })
   picked.catch(() => {})
   await page.getByText('Open a table').waitFor()
   await page.close()

@@ -93,7 +93,7 @@ export interface MenuView {
 
 /** What only the page can do for the back end. */
 export interface PageTasks {
-  pickFiles(options: OpenDialogOptions): string[] | null
+  pickFile(options: OpenDialogOptions): string | null
   pickSavePath(options: SaveDialogOptions): string | null
   writeClipboard(content: ClipboardContent): void
   setFullScreen(fullScreen: boolean): void

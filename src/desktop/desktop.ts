@@ -14,8 +14,8 @@ export interface Desktop {
   openWindow(): Promise<AppWindow>
   setMenu(menus: Menu[]): void
 
-  /** Chosen paths, or null when the user cancelled. */
-  pickFiles(options: OpenDialogOptions): Promise<string[] | null>
+  /** The chosen path, or null when the user cancelled. */
+  pickFile(options: OpenDialogOptions): Promise<string | null>
   pickSavePath(options: SaveDialogOptions): Promise<string | null>
   writeClipboard(content: ClipboardContent): Promise<void>
 

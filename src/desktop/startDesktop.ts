@@ -142,7 +142,7 @@ export const startDesktop = async (options: DesktopOptions): Promise<Desktop | n
     setMenu(menus) {
       menu = publishMenu(menus)
     },
-    pickFiles: (options) => tasks.give('pickFiles', options),
+    pickFile: (options) => tasks.give('pickFile', options),
     pickSavePath: (options) => tasks.give('pickSavePath', options),
     writeClipboard: (content) => tasks.give('writeClipboard', content),
     openExternal,

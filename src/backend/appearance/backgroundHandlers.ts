@@ -15,18 +15,18 @@ const MAX_BASE64_INPUT_CHARS = Math.ceil((BACKGROUND_MAX_RAW_BYTES * 4) / 3) + 1
 
 export const registerBackgroundHandlers = (
   requests: RequestTable,
-  desktop: Pick<Desktop, 'pickFiles'>,
+  desktop: Pick<Desktop, 'pickFile'>,
   store: BackgroundStore,
 ): void =>
   requests.handle('backgrounds', {
     getRuntimeContext: () => ({ regionCode: normalizeRegionCode(getSystemCountry()) }),
     listCustom: () => store.list(),
     pickAndImport: async () => {
-      const paths = await desktop.pickFiles({
+      const path = await desktop.pickFile({
         title: 'Choose Background Image',
         filters: [{ name: 'Images (*.jpg, *.png, *.webp)', extensions: ['jpg', 'jpeg', 'png', 'webp'] }],
       })
-      return paths?.[0] ? toResult(importFile(store, paths[0])) : { ok: false, canceled: true }
+      return path ? toResult(importFile(store, path)) : { ok: false, canceled: true }
     },
     importFromBuffer: (input) => toResult(importUpload(store, input)),
     deleteCustom: (id) => ({ ok: store.delete(id) }),

@@ -5,7 +5,7 @@ import type { BrandKitStore } from './brandKitStore'
 
 export const registerBrandKitHandlers = (
   requests: RequestTable,
-  desktop: Pick<Desktop, 'pickFiles'>,
+  desktop: Pick<Desktop, 'pickFile'>,
   store: BrandKitStore,
 ): void =>
   requests.handle('brandKit', {
@@ -14,13 +14,11 @@ export const registerBrandKitHandlers = (
     delete: (id) => ({ ok: store.deleteProfile(id) }),
     pickLogo: async () => {
       try {
-        const paths = await desktop.pickFiles({
+        const path = await desktop.pickFile({
           title: 'Choose Brand Logo',
           filters: [{ name: 'Brand Logos (*.png, *.webp, *.svg)', extensions: ['png', 'webp', 'svg'] }],
         })
-        return paths?.[0]
-          ? { ok: true, ...(await store.importLogoFromPath(paths[0])) }
-          : { ok: false, canceled: true }
+        return path ? { ok: true, ...(await store.importLogoFromPath(path)) } : { ok: false, canceled: true }
       } catch (error) {
         return { ok: false, error: extractErrorMessage(error) }
       }

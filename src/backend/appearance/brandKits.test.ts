@@ -98,6 +98,6 @@ test.each<[string, Buffer | string, object]>([
   registerBrandKitHandlers(requests, desktop, store)
   const path = join(getStorageDir(), 'logo')
   writeFileSync(path, content)
-  desktop.choices.push([path])
+  desktop.choices.push(path)
   expect(await requests.answer('brandKit:pickLogo', [])).toMatchObject(reply)
 })

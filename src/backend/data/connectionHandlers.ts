@@ -49,10 +49,7 @@ export const registerConnectionHandlers = (
 
     listSessions: () => providerRegistry.listSessions(),
 
-    pickLocalFile: async (sourceType) => {
-      const filters = getFileDialogFilters(sourceType)
-      const paths = await desktop.pickFiles({ title: 'Choose a data file', filters })
-      return paths?.[0] ?? null
-    },
+    pickLocalFile: (sourceType) =>
+      desktop.pickFile({ title: 'Choose a data file', filters: getFileDialogFilters(sourceType) }),
   })
 }

@@ -125,11 +125,11 @@ test('a deleted connection takes its saved queries and groups along, and leaves 
 
 test('a data file is chosen among those of its kind', async () => {
   const { workbench, desktop } = createTestPage()
-  desktop.choices.push(['/data/a.csv'])
+  desktop.choices.push('/data/a.csv')
   expect(await workbench.connections.pickLocalFile('csv')).toBe('/data/a.csv')
   expect(await workbench.connections.pickLocalFile('mysql')).toBeNull()
   expect(desktop.calls).toMatchObject([
-    ['pickFiles', { filters: [{ name: 'CSV / TSV Files' }, { name: 'All Files', extensions: ['*'] }] }],
-    ['pickFiles', { filters: [{ name: 'Supported Data Files' }, { name: 'All Files' }] }],
+    ['pickFile', { filters: [{ name: 'CSV / TSV Files' }, { name: 'All Files', extensions: ['*'] }] }],
+    ['pickFile', { filters: [{ name: 'Supported Data Files' }, { name: 'All Files' }] }],
   ])
 })

@@ -15,7 +15,7 @@ test.each([
   ['report.XLSX', 'xlsx', 'report.XLSX.xlsx', 'Excel Workbook (*.xlsx)'],
 ] as const)('%s as %s is proposed as %s', async (name, format, defaultPath, filter) => {
   const { workbench, desktop } = createTestPage()
-  desktop.choices.push(['/tmp/chosen'])
+  desktop.choices.push('/tmp/chosen')
   expect(await workbench.export.pickSavePath(name, format)).toBe('/tmp/chosen')
   expect(await workbench.export.pickSavePath(name, format)).toBeNull()
   expect(desktop.calls[0]).toEqual([

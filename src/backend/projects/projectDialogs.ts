@@ -23,14 +23,11 @@ export const pickSaveProjectPath = async (desktop: Desktop, name: string = produ
   return path.toLowerCase().endsWith(PROJECT_FILE_EXTENSION) ? path : path + PROJECT_FILE_EXTENSION
 }
 
-const pickFile = async (desktop: Desktop, title: string, filters: FileFilter[]) =>
-  (await desktop.pickFiles({ title, filters }))?.[0] ?? null
-
 export const pickOpenProjectFile = (desktop: Desktop) =>
-  pickFile(desktop, `Open ${productName} Project`, [PROJECT_FILES, ALL_FILES])
+  desktop.pickFile({ title: `Open ${productName} Project`, filters: [PROJECT_FILES, ALL_FILES] })
 
 export const pickRelinkFile = (desktop: Desktop, sourceType: DataSourceType) =>
-  pickFile(desktop, 'Locate Data File', getFileDialogFilters(sourceType))
+  desktop.pickFile({ title: 'Locate Data File', filters: getFileDialogFilters(sourceType) })
 
 export const revealInFolder = async (desktop: Desktop, filePath: string): Promise<Outcome> => {
   if (!filePath || !existsSync(filePath)) return { ok: false, error: 'File no longer exists on disk.' }

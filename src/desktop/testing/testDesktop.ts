@@ -11,13 +11,13 @@ export interface TestDesktop extends Desktop {
   /** What was asked of the system and the window, in order. */
   readonly calls: unknown[][]
   /** What the user will choose in the next file dialogs; without one they are cancelled. */
-  readonly choices: (string[] | null)[]
+  readonly choices: (string | null)[]
 }
 
 /** A desktop without a screen, a browser or a keychain. It notes what is asked of it. */
 export const createTestDesktop = (): TestDesktop => {
   const calls: unknown[][] = []
-  const choices: (string[] | null)[] = []
+  const choices: (string | null)[] = []
   const note =
     (name: string) =>
     async (...args: unknown[]) => {
@@ -52,13 +52,13 @@ export const createTestDesktop = (): TestDesktop => {
       return desktop.window
     },
     setMenu: () => {},
-    pickFiles: async (options) => {
-      calls.push(['pickFiles', options])
+    pickFile: async (options) => {
+      calls.push(['pickFile', options])
       return choices.shift() ?? null
     },
     pickSavePath: async (options) => {
       calls.push(['pickSavePath', options])
-      return choices.shift()?.[0] ?? null
+      return choices.shift() ?? null
     },
     writeClipboard: note('writeClipboard'),
     openExternal: note('openExternal'),

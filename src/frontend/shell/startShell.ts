@@ -4,7 +4,7 @@ import { APP_BRANDING } from '@/shared/app/branding'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { dropBrowserHabits } from './browserHabits'
 import { writeClipboard } from './clipboard'
-import { pickFiles, pickSavePath } from './fileDialog/fileDialogStore'
+import { pickFile, pickSavePath } from './fileDialog/fileDialogStore'
 import { reportFullScreen, setPageFullScreen } from './fullScreen'
 import { askShell, onShellEvent, reportLoaded } from './link'
 import { listenForMenuShortcuts, loadAppMenu } from './menu/appMenuStore'
@@ -32,7 +32,7 @@ const mayLeave = async (): Promise<boolean> => {
 }
 
 const tasks: Carrying = {
-  pickFiles,
+  pickFile,
   pickSavePath,
   writeClipboard,
   setFullScreen: setPageFullScreen,

@@ -96,7 +96,7 @@ const FileDialogExamples = () => {
         <OpenFileDialog
           options={{ title: 'Open a data file', filters: dataFiles }}
           files={files}
-          onAnswer={(paths) => close(paths?.[0] ?? null)}
+          onAnswer={close}
         />
       )}
       {open === 'save' && (

@@ -36,7 +36,7 @@ const tableOf = (rows: number, columns: number): ExportSummaryTable => {
 
 const exportAs = async (request: Partial<InsightExportRequest>, desktop = createTestDesktop()) => {
   const filePath = join(getStorageDir(), 'exported')
-  desktop.choices.push([filePath])
+  desktop.choices.push(filePath)
   const sent = { format: 'png' as const, defaultFilename: 'Sales', notes: [], ...request }
   const result = await exportInsightImage(sent, desktop)
   return { result, filePath, calls: desktop.calls }

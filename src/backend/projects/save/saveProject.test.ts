@@ -131,7 +131,7 @@ test('a full disk leaves the old project whole', async () => {
 test('without a path the user is asked, and may cancel', async () => {
   const { save, desktop, folder } = await start()
   expect(await save({ filePath: undefined })).toEqual({ ok: false, canceled: true })
-  desktop.choices.push([join(folder, 'plan')])
+  desktop.choices.push(join(folder, 'plan'))
   expect(await save({ filePath: undefined })).toMatchObject({ fileName: 'plan.omproj' })
   expect(await save({ connectionIds: ['gone'] })).toMatchObject({
     error: expect.stringContaining('Select at least one'),

@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { pickFiles } from '@/frontend/shell/fileDialog/fileDialogStore'
+import { pickFile } from '@/frontend/shell/fileDialog/fileDialogStore'
 import { shellFiles } from '@/frontend/shell/fileDialog/shellFiles'
 import { reportFailure, showToast } from '@/frontend/shell/toasts'
 import { workbench } from '@/frontend/shell/workbench'
@@ -18,13 +18,12 @@ import { type ConnectionForm, formOfProfile, newConnectionForm, withEngine } fro
 import { leadsElsewhere, leaveOldRows, mayReplace, reconnect } from './openConnection'
 
 /** Begins at the key in use, else in the folder where the system's own tools keep them. */
-const pickPrivateKey = async (current: string): Promise<string | undefined> => {
+const pickPrivateKey = async (current: string): Promise<string | null> => {
   const { path, kind } = await shellFiles.resolvePath(current.trim() || '~/.ssh', '/')
-  const chosen = await pickFiles({
+  return pickFile({
     title: 'Choose a private key',
     defaultPath: kind === 'missing' ? undefined : path,
   })
-  return chosen?.[0]
 }
 
 interface ConnectionDialogState {

@@ -3,7 +3,7 @@ import { OpenFileDialog } from './OpenFileDialog'
 import { SaveFileDialog } from './SaveFileDialog'
 import { shellFiles } from './shellFiles'
 
-/** Shows the questions of `pickFiles` and `pickSavePath`. The window has one. */
+/** Shows the questions of `pickFile` and `pickSavePath`. The window has one. */
 export const FileDialogs = () => {
   const question = useFileQuestions(([first]) => first)
   if (!question) return null

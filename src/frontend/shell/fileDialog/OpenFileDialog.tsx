@@ -13,7 +13,7 @@ import { parentOf } from './paths'
 interface OpenFileDialogProps {
   options: OpenDialogOptions
   files: FileSystem
-  onAnswer: (paths: string[] | null) => void
+  onAnswer: (path: string | null) => void
 }
 
 export const OpenFileDialog = ({ options, files, onAnswer }: OpenFileDialogProps) => {
@@ -27,7 +27,7 @@ export const OpenFileDialog = ({ options, files, onAnswer }: OpenFileDialogProps
   const entry = rows.find((row) => row.path === selected)
   const answer = (file: string) => {
     rememberFolder(title, parentOf(file) ?? path)
-    onAnswer([file])
+    onAnswer(file)
   }
   const submit = () => {
     if (entry?.kind === 'folder') goTo(entry.path)

@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { socket } from '@/frontend/shell/link'
-import { pickFiles, pickSavePath, useFileQuestions, withdrawFileQuestion } from './fileDialogStore'
+import { pickFile, pickSavePath, useFileQuestions, withdrawFileQuestion } from './fileDialogStore'
 
 test('questions wait for each other, and each answer reaches its own', async () => {
-  const opened = pickFiles({ title: 'Open Project' })
+  const opened = pickFile({ title: 'Open Project' })
   const saved = pickSavePath({ title: 'Export' })
   const [first, second] = useFileQuestions.getState()
   if (first?.kind !== 'open' || second?.kind !== 'save') throw new Error('The questions are out of order.')
@@ -18,13 +18,13 @@ test('questions wait for each other, and each answer reaches its own', async () 
 test('whoever has gone is answered with a no, also when the question is still on its way; others are asked', async () => {
   vi.spyOn(socket, 'requestIdOf').mockReturnValue(7)
   const another = pickSavePath({ title: 'Another' }, 6)
-  const shown = pickFiles({ title: 'Shown' }, 7)
+  const shown = pickFile({ title: 'Shown' }, 7)
   withdrawFileQuestion(shown)
   expect(await shown).toBeNull()
 
-  const onItsWay = Promise.resolve().then(() => pickFiles({ title: 'On its way' }, 7))
+  const onItsWay = Promise.resolve().then(() => pickFile({ title: 'On its way' }, 7))
   withdrawFileQuestion(onItsWay)
-  void pickFiles({ title: 'Of the page itself' })
+  void pickFile({ title: 'Of the page itself' })
   expect(await onItsWay).toBeNull()
 
   const titles = useFileQuestions.getState().map(({ options }) => options.title)
