@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react'
 import { AwaitParts, lazyPart } from '@/frontend/common/lazyPart'
+import { cx } from '@/frontend/ui/cx'
 import type { DrawnChartProps } from './canvas/DrawnChart'
 import './canvas/chartFonts.css'
 
@@ -18,12 +19,14 @@ const DrawnChart = lazyPart(loadChart, 'DrawnChart')
 loadChart().catch(() => {})
 
 interface ChartCanvasProps extends DrawnChartProps {
+  /** Absent: as large as the parent. */
+  className?: string
   style?: CSSProperties
 }
 
 /** Draws a chart option, and gives its host a handle for exports. */
-export const ChartCanvas = ({ style, ...chart }: ChartCanvasProps) => (
-  <div className="relative size-full" style={{ minHeight: 120, ...style }}>
+export const ChartCanvas = ({ className = 'size-full', style, ...chart }: ChartCanvasProps) => (
+  <div className={cx('relative', className)} style={{ minHeight: 120, ...style }}>
     <AwaitParts>
       <DrawnChart {...chart} />
     </AwaitParts>
