@@ -7,8 +7,6 @@ import { TruncateMiddle } from '@/frontend/ui/TruncateMiddle'
 import type { MenuRow } from './menuEntry'
 import { Tooltip } from './Tooltip'
 
-const Dot = () => <span className="size-1.5 rounded-full bg-current" />
-
 const roles = { action: 'menuitem', menu: 'menuitem', radio: 'menuitemradio' }
 
 interface MenuItemProps extends ComponentProps<'button'> {
@@ -20,7 +18,6 @@ interface MenuItemProps extends ComponentProps<'button'> {
 export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
   const { icon: Icon, label, description, shortcut, tag, disabled } = entry
   const marked = entry.kind === 'radio' && entry.checked
-  const Mark = Icon ?? (marked ? Dot : undefined)
   const item = (
     // biome-ignore lint/a11y/useAriaPropsSupportedByRole: the role is one that can be checked whenever this is set
     <button
@@ -42,7 +39,7 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
     >
       {indented && (
         <span className={cx('grid size-4 place-items-center', !marked && 'opacity-75')}>
-          {Mark && <Mark />}
+          {Icon && <Icon />}
         </span>
       )}
       <span className="min-w-0 flex-1">
@@ -51,7 +48,7 @@ export const MenuItem = ({ entry, indented, ...rest }: MenuItemProps) => {
       </span>
       {tag && <span className="pl-6 text-muted text-xs">{tag}</span>}
       {shortcut && <span className="pl-6 text-muted text-xs tabular-nums">{shortcutText(shortcut)}</span>}
-      {marked && Icon && <Check />}
+      {marked && <Check />}
       {entry.kind === 'menu' && <ChevronRight className="-mr-1 text-muted" />}
     </button>
   )

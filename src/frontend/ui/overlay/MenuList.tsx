@@ -49,7 +49,7 @@ export const MenuList = ({
 }: MenuListProps) => {
   const shown = shownEntries(entries)
   const first = shown.findIndex(({ kind }) => kind !== 'heading' && kind !== 'separator' && kind !== 'notice')
-  const indented = shown.some((entry) => entry.kind === 'radio' || ('icon' in entry && entry.icon))
+  const indented = shown.some((entry) => 'icon' in entry && entry.icon)
   const [open, setOpen] = useState<OpenSubmenu | null>(null)
   const submenu = open ? shown[open.at] : undefined
   const [askedAt, setAskedAt] = useState<number>()
