@@ -16,6 +16,9 @@ import type { ShelfItem } from '@/shared/insights/shelfItem'
 import { CompactKpi, KPI_LABEL, KpiCard } from './KpiCard'
 
 const STAGGER_MS = 55
+/** The scope holds for all figures, and may be wider than the last one. */
+const LINES_ABOVE_SCOPE =
+  '*:[border-image:linear-gradient(var(--border-subtle)_calc(100%-1.5rem),transparent_0)_1]'
 
 interface LabelProps {
   label: string
@@ -81,9 +84,15 @@ export const KpiCardVisual = (props: VisualProps) => {
   })
   if (!editing && (compactTile || (only && presentationMode))) {
     const scope = presentationMode ? props.scope : undefined
+    const scopeBelow = !only && scope
     return (
       <div className="relative h-full">
-        <div className="grid h-full auto-cols-fr grid-rows-1 grid-flow-col divide-x divide-line">
+        <div
+          className={cx(
+            'grid h-full auto-cols-fr grid-rows-1 grid-flow-col divide-x divide-line',
+            scopeBelow && LINES_ABOVE_SCOPE,
+          )}
+        >
           {cards.map((card, index) => (
             <CompactKpi
               // biome-ignore lint/suspicious/noArrayIndexKey: a card is its place on the shelf, whatever it is called
@@ -95,7 +104,7 @@ export const KpiCardVisual = (props: VisualProps) => {
             />
           ))}
         </div>
-        {!only && scope && (
+        {scopeBelow && (
           // None of the figures has room for it. The first may end with its comparison.
           <div
             style={{ maxWidth: `${100 - 100 / cards.length}%` }}
