@@ -283,9 +283,9 @@ test('in a narrow tile, a figure keeps its label, several their filter, and a pi
     tileOf('Figures', {
       source: SOURCE,
       visualType: 'kpi',
-      encoding: { y: [...y, ...y, ...y] },
+      encoding: { y: [...y, ...y] },
       filters: [area],
-      layout: { colSpan: 4, order: 2 },
+      layout: { colSpan: 2, order: 2 },
     }),
   ]
   const { page, tile } = await openWith([{ name: 'Narrow', visualType: 'dashboard', encoding: { y }, tiles }])

@@ -85,6 +85,7 @@ export const KpiCardVisual = (props: VisualProps) => {
   if (!editing && (compactTile || (only && presentationMode))) {
     const scope = presentationMode ? props.scope : undefined
     const scopeBelow = !only && scope
+    const hasComparison = cards.some(({ deltaPercent }) => deltaPercent !== null)
     return (
       <div className="relative h-full">
         <div
@@ -105,9 +106,9 @@ export const KpiCardVisual = (props: VisualProps) => {
           ))}
         </div>
         {scopeBelow && (
-          // None of the figures has room for it. The first may end with its comparison.
+          // None of the figures has room for it. Only the first has a comparison, which may reach down here.
           <div
-            style={{ maxWidth: `${100 - 100 / cards.length}%` }}
+            style={hasComparison ? { maxWidth: `${100 - 100 / cards.length}%` } : undefined}
             className="absolute right-0 bottom-1 flex px-4 text-muted text-xs"
           >
             <Truncate>{scope}</Truncate>
