@@ -35,6 +35,8 @@ const renderMetric = (metric: BriefcaseMetric): HTMLElement => {
   const { name, perspective, owner, gaps, actualFormatted, targetFormatted, attainmentPercent, status } =
     metric
   const note = (text: string | undefined) => text && html('div.bf-sc-note', text)
+  // There is a target, but the actual or some of its rows are missing.
+  const isUnjudged = status === 'no_target' && targetFormatted !== undefined
   const filled = attainmentPercent === null ? 0 : clamp(attainmentPercent, 4, 100)
   return html(
     `li.bf-sc-row.bf-status--${status}`,
@@ -46,7 +48,7 @@ const renderMetric = (metric: BriefcaseMetric): HTMLElement => {
       note(gaps),
     ),
     html('div.bf-track', html('div', { style: `width: ${filled}%` })),
-    html('span.bf-status', metric.statusText),
+    html('span.bf-status', isUnjudged ? 'not scored' : status.replaceAll('_', ' ')),
   )
 }
 

@@ -72,7 +72,6 @@ export interface BriefcaseMetric {
   attainmentPercent: number | null
   deltaFormatted?: string
   status: ScorecardStatus
-  statusText: string
   note?: string
   /** Which rows or values the figure lacks. */
   gaps?: string

@@ -26,7 +26,6 @@ import { buildScorecardResult } from '@/shared/insights/engine/scorecard/buildSc
 import {
   formatScorecardNumber,
   formatTargetDisplay,
-  nameMetricStatus,
 } from '@/shared/insights/engine/scorecard/scorecardNumbers'
 import type { ScorecardMetricResult } from '@/shared/insights/engine/scorecard/scorecardResult'
 import { describeGaps } from '@/shared/insights/engine/scorecard/statusTexts'
@@ -90,7 +89,6 @@ const describeMetric = (metric: ScorecardMetricResult, config: ScorecardConfig):
     attainmentPercent: attainmentPct === null ? null : Math.round(attainmentPct),
     ...(deltaVsTarget !== null && { deltaFormatted: (deltaVsTarget >= 0 ? '+' : '') + write(deltaVsTarget) }),
     status,
-    statusText: nameMetricStatus(metric),
     ...(config.showNotes && note && { note }),
     ...(gaps && { gaps }),
   }
