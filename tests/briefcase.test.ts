@@ -4,6 +4,7 @@ import { pathToFileURL } from 'node:url'
 import type { Locator, Page } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import type { DashboardTile } from '@/shared/insights/dashboardTile'
+import { normalizeScorecardConfig } from '@/shared/insights/scorecard/normalizeScorecardConfig'
 import { tileOf } from '@/shared/insights/testing/testTiles'
 import { shareBrowser } from './support/browser'
 import { switchFirstName } from './support/legend'
@@ -14,13 +15,13 @@ const { openDatabase } = shareWindow()
 const getBrowser = shareBrowser()
 
 const HOSTILE = '</script><b>$&'
-const SALES = `CREATE TABLE Sales (Area, Amount);
-  INSERT INTO Sales VALUES ('East', 1000.5), ('East', NULL), ('East', 2000), ('West', 700), ('${HOSTILE}', 1)`
+const SALES = `CREATE TABLE Sales (Area, Amount, Returned);
+  INSERT INTO Sales (Area, Amount) VALUES ('East', 1000.5), ('East', NULL), ('East', 2000), ('West', 700), ('${HOSTILE}', 1)`
 const SOURCE = { kind: 'sql', sql: 'SELECT * FROM Sales' } as const
 const AREA = { field: 'Area' }
 const AVERAGE = { field: 'Amount', aggregation: 'AVG', format: { style: 'currency', decimals: 2 } } as const
 
-const VISUALS: Pick<DashboardTile, 'title' | 'visualType' | 'encoding'>[] = [
+const VISUALS: Pick<DashboardTile, 'title' | 'visualType' | 'encoding' | 'scorecardConfig'>[] = [
   { title: 'Turnover', visualType: 'kpi', encoding: { y: [{ field: 'Amount' }] } },
   {
     title: 'Best',
@@ -32,6 +33,14 @@ const VISUALS: Pick<DashboardTile, 'title' | 'visualType' | 'encoding'>[] = [
     },
   },
   { title: 'Table', visualType: 'pivot_grid', encoding: { pivotRows: [AREA], y: [AVERAGE] } },
+  {
+    title: 'Goals',
+    visualType: 'scorecard',
+    encoding: { y: [] },
+    scorecardConfig: normalizeScorecardConfig({
+      singleQueryBindings: { metricField: 'Area', actualField: 'Returned', targetField: 'Amount' },
+    }),
+  },
 ]
 
 const openDashboard = async (visuals: typeof VISUALS) => {
@@ -119,6 +128,7 @@ test('an exported dashboard shows the numbers of the window offline, also under 
     shown,
   )
   await report.getByRole('cell', { name: HOSTILE }).waitFor()
+  await tile(report, 'Goals').getByText('Not Scored').first().waitFor()
 
   await tile(report, 'Best').locator('canvas').first().click()
   await report.getByText('Area = East').waitFor()
