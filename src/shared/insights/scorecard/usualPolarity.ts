@@ -12,8 +12,12 @@ const SPENDING_RE = /(?:kosten|ausgaben?|aufwande?|aufwendungen)$/
 /** "Cost savings" are welcome. */
 const SAVINGS = new Set(wordsOf('saving savings saved einsparung einsparungen economies ahorro ahorros'))
 
+/** What is told per cost, or after costs, is no cost itself, and neither is the "return on ad spend". */
+const RELATION_RE = / (?:per|pro|par|por|after|nach|apres) |return on /
+
 const isSpendingName = (name: string): boolean => {
-  const words = readNameWords(name)
+  const [subject = ''] = readNameWords(name).join(' ').split(RELATION_RE)
+  const words = wordsOf(subject)
   const isSpending = words.some((word) => SPENDING.has(word) || SPENDING_RE.test(word))
   return isSpending && !words.some((word) => SAVINGS.has(word))
 }

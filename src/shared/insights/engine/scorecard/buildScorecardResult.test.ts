@@ -161,9 +161,17 @@ describe('metrics that one query names', () => {
       'gastos_2026',
       'Spent',
       'Aufwand',
+      'Cost per sale',
     ])
       expect(polarityOf(name), name).toBe('lower_better off_track')
-    for (const name of ['Ist', 'Cost savings', 'Gäste', 'Kostenstelle'])
+    for (const name of [
+      'Ist',
+      'Cost savings',
+      'Gäste',
+      'Kostenstelle',
+      'ReturnOnAdSpend',
+      'Profit after costs',
+    ])
       expect(polarityOf(name), name).toBe('higher_better exceeded')
     expect(polarityOf('Ist', { polarity: 'lower_better' })).toBe('lower_better off_track')
     expect(polarityOf('Ausgaben', { polarity: 'higher_better' })).toBe('higher_better exceeded')
