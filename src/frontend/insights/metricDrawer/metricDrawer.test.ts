@@ -319,20 +319,6 @@ describe('what nobody typed follows the source', () => {
     expect(follow({}, toMetricForm(STORED, CONTEXT))).toEqual(['Orders', 'mtd', 10, 'SUM'])
   })
 
-  test('less spending is better, unless the user says otherwise', () => {
-    const of = (valueField: string, edits: Partial<MetricForm> = {}, from = newMetricForm(CONTEXT)) => {
-      const primary = { ...from.primary, valueField }
-      const { polarity, priorDeltaPct } = applyEdits(from, { primary, ...edits }, CONTEXT)
-      return [polarity, priorDeltaPct]
-    }
-    const onCosts = newMetricForm(CONTEXT, 'Costs')
-    expect(of('Costs')).toEqual(['lower_better', -10])
-    expect(of('Costs', {}, onCosts)).toEqual(['lower_better', -10])
-    expect(of('Amount', {}, onCosts)).toEqual(['higher_better', 10])
-    expect(of('Costs', { polarity: 'higher_better' })).toEqual(['higher_better', 10])
-    expect(of('Costs', {}, { ...onCosts, polarity: 'higher_better' })[0]).toBe('higher_better')
-  })
-
   test('a stored name and date stay, the date as long as the source does', () => {
     const trendBinding = { kind: 'date_field', dateField: 'paid' } as const
     const start = toMetricForm({ ...STORED, trendBinding }, CONTEXT)

@@ -32,7 +32,6 @@ import type {
   ScorecardPeriodPreset,
 } from '@/shared/insights/scorecard/scorecardPeriod'
 import type { ScorecardThresholds } from '@/shared/insights/scorecard/scorecardThresholds'
-import { guessPolarity } from '@/shared/insights/scorecard/usualPolarity'
 import type { ValueFormat } from '@/shared/insights/valueFormat'
 import type { SavedQuery } from '@/shared/queries/savedQuery'
 import type { CellAnchor } from '@/shared/worksheets/cellAnchor'
@@ -196,8 +195,6 @@ const proposeName = (form: MetricForm, context: MetricContext): string => {
   return [name, ...longer].find((free) => !taken?.includes(free)) ?? name
 }
 
-const proposePolarity = (form: MetricForm): ScorecardPolarity => guessPolarity(getColumn(form).valueField)
-
 /** The choices that follow others until the user makes them. */
 const proposeChoices = (form: MetricForm, context: MetricContext) => {
   const { preset, aggregation } = getColumn(form)
@@ -229,7 +226,6 @@ export const applyEdits = (
   context: MetricContext,
 ): MetricForm => {
   const edited = { ...start, ...edits }
-  if (!edits.polarity && start.polarity === proposePolarity(start)) edited.polarity = proposePolarity(edited)
   const earlier = new Map<string, unknown>(Object.entries(proposeChoices(start, context)))
   const keepsSource = isSameSource(start, edited)
   const followed = Object.entries(proposeChoices(edited, context)).filter(([key]) => {
@@ -357,7 +353,7 @@ export const newMetricForm = (context: MetricContext, initialField?: string): Me
     drillExplainByField: '',
     drillDateField: '',
   }
-  return applyEdits(form, { polarity: proposePolarity(form) }, context)
+  return applyEdits(form, {}, context)
 }
 
 /** Choices that the metric doesn't use start as in a new one. */

@@ -22,15 +22,12 @@ const isSpendingName = (name: string): boolean => {
   return isSpending && !words.some((word) => SAVINGS.has(word))
 }
 
-/** Which direction is good for what a column holds. */
-export const guessPolarity = (column: string): ScorecardPolarity =>
-  isSpendingName(column) ? 'lower_better' : 'higher_better'
-
 /** Which direction is good for rows that don't tell it themselves. */
 export const getUsualPolarity = (
   { polarity, singleQueryBindings }: Pick<ScorecardConfig, 'polarity' | 'singleQueryBindings'>,
   hasBand: boolean,
 ): ScorecardPolarity => {
   if (polarity) return polarity
-  return hasBand ? 'target_band' : guessPolarity(singleQueryBindings?.actualField ?? '')
+  if (hasBand) return 'target_band'
+  return isSpendingName(singleQueryBindings?.actualField ?? '') ? 'lower_better' : 'higher_better'
 }
