@@ -205,15 +205,16 @@ export interface ReadCells extends CellRange {
 export const followMovedCells = (
   formula: string,
   { from, to }: { from: string; to: string },
-  findMove: (read: ReadCells) => CellMove | undefined,
+  findMove: (read: ReadCells, at: number) => CellMove | undefined,
 ): string =>
-  rewriteReferences(formula, (node) => {
+  rewriteReferences(formula, (node, at) => {
     const [start, end] = cornersOf(node)
     const sheetName = node.sheetName || from
     const isRowFixed = start.absRow && end.absRow
     const isRange = node.kind === 'rangeRef'
     const isStartFixed = start.absRow && !end.absRow
-    const move = findMove({ sheetName, isRange, isRowFixed, isStartFixed, ...normalizeRange(start, end) })
+    const read = { sheetName, isRange, isRowFixed, isStartFixed, ...normalizeRange(start, end) }
+    const move = findMove(read, at)
     if (!move && (node.sheetName || isSameSheetName(from, to))) return undefined
     const { rowDelta = 0, colDelta = 0, sheetName: target = sheetName } = move ?? {}
     const moved = (corner: A1Coord) => ({

@@ -1,6 +1,6 @@
 import { cellAt, EMPTY_ROW, withCells } from '@/shared/worksheets/cellRows'
 import { type CellScalar, EMPTY } from '@/shared/worksheets/cellScalar'
-import { followMovedCells } from '@/shared/worksheets/formula/rewrite'
+import { followMovedCells, type ReadCells } from '@/shared/worksheets/formula/rewrite'
 import type { OpenSheet, OpenWorkbook } from '@/shared/worksheets/openWorkbook'
 import { mapFormulas } from '@/shared/worksheets/structuralEdits'
 import { getCellDisplayScalar, isPopulated, type WorksheetCell } from '@/shared/worksheets/worksheetCell'
@@ -63,12 +63,12 @@ const findModeledCells = (
       rows.filter((row) => isWholeColumn || hasModelFormula(model, cellAt(cells, row, model.col), row)),
     )
   }
-  return (row: number, col: number): boolean => {
+  return (row: number, col: number): ModeledColumnTemplate | undefined => {
     const model = models.find((other) => other.col === col)
-    if (!model) return false
+    if (!model) return undefined
     const rows = rowsByCol.get(col) ?? rowsOf(model)
     rowsByCol.set(col, rows)
-    return rows.has(row)
+    return rows.has(row) ? model : undefined
   }
 }
 
@@ -112,15 +112,20 @@ const lastResultOf = (cell: WorksheetCell): WorksheetCell => ({
 const followRows = (
   sheets: readonly OpenSheet[],
   moves: RowMoves,
-  isModeled: (sheet: OpenSheet, row: number, col: number) => boolean,
-): OpenSheet[] =>
-  sheets.map((sheet) =>
+  firstRow: number,
+  modelOf: (sheet: OpenSheet, row: number, col: number) => ModeledColumnTemplate | undefined,
+): OpenSheet[] => {
+  /** All rows go on being compared with the source's first one, whichever that is. */
+  const isOfFirstRow = ({ cells }: OpenSheet, { startRow, startCol }: ReadCells) =>
+    startRow === firstRow && cellAt(cells, startRow, startCol)?.isSourceCell
+  return sheets.map((sheet) =>
     mapFormulas(sheet, (raw, row, col) => {
-      const isOwnModeled = isModeled(sheet, row, col)
-      const own = isOwnModeled ? undefined : moves.moveOf(sheet.name, row, col)
+      const model = modelOf(sheet, row, col)
+      const own = model ? undefined : moves.moveOf(sheet.name, row, col)
       const to = own?.sheetName ?? sheet.name
-      return followMovedCells(raw, { from: sheet.name, to }, (read) => {
-        if (isOwnModeled && !read.isRowFixed) return undefined
+      return followMovedCells(raw, { from: sheet.name, to }, (read, at) => {
+        const isShared = model?.shared?.has(at) && !isOfFirstRow(sheet, read)
+        if (model && !read.isRowFixed && !isShared) return undefined
         const isReturning = to !== sheet.name
         const isRunning = read.isStartFixed && read.sheetName === to && (read.endRow === row || isReturning)
         return own && isRunning
@@ -129,6 +134,7 @@ const followRows = (
       })
     }),
   )
+}
 
 /**
  * Moves the user's own cells beside a source's rows to where the source has these rows now. Doesn't write the
@@ -140,7 +146,7 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
   const hasOwnCells = (at: number) =>
     [...columns].some((col) => {
       const cell = cellAt(sheet.cells, startRow + at, col)
-      return isPopulated(cell) && !cell?.isSourceCell && !isModeled(startRow + at, col)
+      return isPopulated(cell) && !cell?.isSourceCell && !modelOf(startRow + at, col)
     })
   const sought: SoughtRows = {
     before: count + gone.rows.length,
@@ -160,7 +166,7 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     isImportant: (at) => at >= count || hasOwnCells(at),
   }
   const identity = findIdentity(sought)
-  const isModeled = findModeledCells(sheet, rows, identity !== undefined)
+  const modelOf = findModeledCells(sheet, rows, identity !== undefined)
   const newRows = findRowsAgain(sought, identity)
   const moves = new RowMoves({ sheet, gone, startRow, count, columns, newRows })
   const oldRows = Array.from({ length: count }, (_, at) => at)
@@ -171,7 +177,7 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
   const hasNewRows = newRows.filter((to) => to !== undefined).length < newCount
   const isUncertain = ({ col, templateRow }: ModeledColumnTemplate) => {
     if (hasNewRows && !continued.some((model) => model.col === col)) return true
-    if (isModeled(templateRow, col)) return kept.some((at) => newRows[at] !== at)
+    if (modelOf(templateRow, col)) return kept.some((at) => newRows[at] !== at)
     // What they read may belong to their places, as prizes do. In its order, both come to the same.
     const read = kept.map((at) => lastReadElsewhere(cellAt(sheet.cells, startRow + at, col), sheet.name))
     return !isRising(kept) && !isRising(read)
@@ -184,10 +190,8 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     return { workbook, models: continued, leftBehind: [], uncertain }
 
   for (const at of oldRows) if (newRows[at] === undefined && hasOwnCells(at)) moves.keepGone(at)
-  const sheets = followRows(
-    workbook.sheets,
-    moves,
-    (other, row, col) => other.id === sheet.id && isModeled(row, col),
+  const sheets = followRows(workbook.sheets, moves, startRow, (other, row, col) =>
+    other.id === sheet.id ? modelOf(row, col) : undefined,
   )
   const cellsOf = (id: string) => sheets.find((other) => other.id === id)?.cells ?? []
   const before = cellsOf(sheet.id)
@@ -196,7 +200,7 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
   const arriving = new Map<number | undefined, (col: number) => WorksheetCell | undefined>()
   for (const at of oldRows)
     arriving.set(newRows[at], (col) =>
-      isModeled(startRow + at, col) ? undefined : cellAt(before, startRow + at, col),
+      modelOf(startRow + at, col) ? undefined : cellAt(before, startRow + at, col),
     )
   for (const [goneRow, newRow] of moves.returning)
     arriving.set(newRow, (col) => {
@@ -207,7 +211,7 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     for (let newRow = 0; newRow < Math.max(count, newCount); newRow++)
       for (const col of columns) {
         const cell = arriving.get(newRow)?.(col)
-        if (cell || !isModeled(startRow + newRow, col)) draft.set(startRow + newRow, col, cell)
+        if (cell || !modelOf(startRow + newRow, col)) draft.set(startRow + newRow, col, cell)
       }
   })
   const goneCells = withCells(
@@ -216,7 +220,7 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
       for (const [at, goneRow] of moves.newlyGone)
         for (const col of columns) {
           const cell = cellAt(before, startRow + at, col)
-          const isResult = cell && isModeled(startRow + at, col)
+          const isResult = cell && modelOf(startRow + at, col)
           draft.set(goneRow, gone.colOf(col), isResult ? lastResultOf(cell) : cell)
         }
     },
@@ -234,7 +238,7 @@ export const moveRows = (workbook: OpenWorkbook, sheet: OpenSheet, rows: RowsToM
     models: continued.map((model) => {
       const { col, templateRow: row } = model
       const templateFormula = cellAt(before, row, col)?.formula?.raw ?? model.templateFormula
-      const templateRow = isModeled(row, col) ? row : startRow + (newRows[row - startRow] ?? 0)
+      const templateRow = modelOf(row, col) ? row : startRow + (newRows[row - startRow] ?? 0)
       return { ...model, templateFormula, templateRow }
     }),
     ...(moves.newlyGone.size > 0 && { gone: { count: moves.newlyGone.size, sheetName: gone.name } }),

@@ -309,6 +309,16 @@ test.each<[string, Entries, RowValues[], RowValues[], string[], string[]?]>([
     ['3 cap 9 18 13 63  2', '1 pen 5 10 17 35', '2 ink 7 21 15 49', '4 tip 1 2 21 7'],
   ],
   [
+    'formulas typed row by row find a rate again that has moved with its row, and compare with the first row',
+    {
+      ...{ D2: '=C2*F2', D3: '=C3*F2', D4: '=C4*F2' },
+      ...{ E2: '=C2-C2', E3: '=C3-C2', E4: '=C4-C2', F2: 2 },
+    },
+    [PEN, INK, CAP],
+    [CAP, PEN, INK, row(4, 'tip', 1)],
+    ['3 cap 9 18 0', '1 pen 5 10 -4 2', '2 ink 7 14 -2', '4 tip 1 2 -8'],
+  ],
+  [
     'a balance over two rows goes on',
     { D2: '=C2', D3: '=D2+C3' },
     [PEN, INK],
