@@ -106,8 +106,8 @@ const lastResultOf = (cell: WorksheetCell): WorksheetCell => ({
 })
 
 /**
- * References to single cells follow them; ranges stay as they are, and so do formulas that are filled down. A running
- * total goes on ending in its own row.
+ * References to single cells follow them; ranges stay as they are, and so does what a column's formulas read for their
+ * own rows. A running total goes on ending in its own row.
  */
 const followRows = (
   sheets: readonly OpenSheet[],
