@@ -24,8 +24,8 @@ export const endLeftovers = async (
   const changed = Object.keys(settings).filter(
     (name) =>
       settings[name] !== before.settings[name] &&
-      // An earlier text has set those that this one doesn't name.
-      (!before.untoldSettings.has(name) || sql.toLowerCase().includes(name)) &&
+      // An earlier text has set those that this one doesn't, though it may read them.
+      (!before.untoldSettings.has(name) || new RegExp(`\\b${name}\`?\\s*:?=`, 'i').test(sql)) &&
       (!isInTransaction || name !== 'autocommit'),
   )
   const ends = changed.map((name) => `SET SESSION ${name} = ${writeSetting(before.settings[name])}`)

@@ -295,6 +295,10 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await read('SET @@foreign_key_checks = 1; DELETE FROM shop.t')
     await run('SET foreign_key_checks = 0; SELECT x')
     expect(await read('SELECT @@foreign_key_checks AS is_on')).toEqual([{ is_on: 1 }])
+    await read('SET @@foreign_key_checks = 0; DELETE FROM shop.t')
+    await run('SELECT @@foreign_key_checks, x')
+    expect(await read('SELECT @@foreign_key_checks AS is_on')).toEqual([{ is_on: 0 }])
+    await read('SET foreign_key_checks = 1')
     await read('SET sql_notes = DEFAULT, lock_wait_timeout = DEFAULT, time_zone = DEFAULT; SET NAMES utf8mb4')
     for (const sql of [
       `${insert}; SELECT x`,
