@@ -292,7 +292,7 @@ describeWithMariadb('SQL on a MySQL server', async (server) => {
     await read('SET @@autocommit = 1; DELETE FROM shop.t')
     await run('SELECT x')
     expect(await read('SELECT @@autocommit AS is_on')).toEqual([{ is_on: 1 }])
-    await read('SET @@foreign_key_checks = 1; DELETE FROM shop.t')
+    await read(`SET @@foreign_key_checks = 1; ${insert}`)
     await run('SET foreign_key_checks = 0; SELECT x')
     expect(await read('SELECT @@foreign_key_checks AS is_on')).toEqual([{ is_on: 1 }])
     await read('SET @@foreign_key_checks = 0; DELETE FROM shop.t')
