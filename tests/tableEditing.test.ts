@@ -234,6 +234,28 @@ test('new rows are typed one after the other, however long each insert takes', a
   expect(await run(page, 'SELECT name, city FROM people')).toEqual(['Ada|Oslo', 'Bob|Rome', 'Cy|null'])
 })
 
+test('a table shows what one’s own SQL has changed, once the rows that are being typed are in', async () => {
+  const page = await openDatabase(`CREATE TABLE people (id INTEGER PRIMARY KEY, name TEXT, city TEXT);
+    INSERT INTO people VALUES (1, 'Ada', 'Oslo')`)
+  await openTable(page, 'people')
+  await button(page, 'New Row').click()
+  await type(page, 'Bob', 'Tab')
+  await page.getByRole('button', { name: 'New SQL Query' }).click()
+  await page.locator('.cm-focused').waitFor()
+  await page.keyboard.press('Control+a')
+  await page.keyboard.insertText("UPDATE people SET city = 'Rome' WHERE id = 1")
+  await page.keyboard.press('Control+Enter')
+  await page.getByText('Affected rows: 1').waitFor()
+  await page.getByRole('tab', { name: /people/ }).click()
+  await button(page, 'Save Row ↵').click()
+  await page.getByText('Inserted row (#2)').waitFor()
+  await type(page, 'Cy', 'Enter')
+  await page.getByText('Inserted row (#3)').waitFor()
+  expect(await run(page, 'SELECT name FROM people')).toEqual(['Ada', 'Bob', 'Cy'])
+  await page.keyboard.press('Escape')
+  await expect.poll(() => cell(page, 1, 3).textContent()).toBe('Rome')
+})
+
 test('an edit that is on its way to the database can’t be discarded any more', async () => {
   const page = await openDatabase(`${NOTES};
     CREATE TRIGGER wait AFTER UPDATE ON notes BEGIN

@@ -132,6 +132,7 @@ test.each<[string, unknown[], object]>([
   ['fee', again('£5.20', '£17.00', '£3.10'), { as: 'money', currency: 'GBP' }],
   ['fee', mixed(1, 90, 2), { as: 'money' }],
   ['refunds', mixed(1, 90, 2), { as: 'money' }],
+  ['Close Price', mixed(1, 90, 2), { as: 'money' }],
   ['sales_count', mixed(1, 90), { as: 'plain' }],
   ['room_revenue', mixed(1, 90, 2), { as: 'money' }],
   ['eur_usd', mixed(1.05, 1.12, 4), { as: 'plain' }],

@@ -85,6 +85,17 @@ export const markAsTypedIn = (target: WriteTarget): (() => void) => {
   return () => setCellEdits(target, (staged) => staged)
 }
 
+/** Other rows wait while a cell or a question is open. Returns a function that lets them come. */
+export const holdRows = (fullName: string): (() => void) | undefined => {
+  const target = findWriteTarget(fullName)
+  if (!target) return undefined
+  target.change({ isOpen: true })
+  return () => {
+    target.change({ isOpen: false })
+    setCellEdits(target, (staged) => staged)
+  }
+}
+
 export const discardCellEdits = (fullName: string): void => {
   const target = findWriteTarget(fullName)
   if (target) setCellEdits(target, () => [])

@@ -15,6 +15,7 @@ import { keyOfRow } from './rowKey'
 import {
   executeApplyEdits,
   findRefusedEdit,
+  holdRows,
   previewCellEdits,
   stageCellEdit,
   type UpdatePreview,
@@ -86,6 +87,9 @@ export const useTableEditing = ({ table, rows, columns, places, loading }: Table
 
   // Closing a cell's editor stages its text, and staged edits keep the loaded rows in place.
   if (editor && (!mode.isOn || (loading && editor.kind === 'cell'))) setEditor(undefined)
+
+  const isOpen = editor !== undefined || dialog !== undefined
+  useEffect(() => (isOpen ? holdRows(fullName) : undefined), [isOpen, fullName])
 
   const closeDialog = () => setDialog(undefined)
 

@@ -19,6 +19,8 @@ export interface TableGridSession {
   unsaved: UnsavedRowChanges
   /** The rows were to be read anew, and stay until the unsaved work is done. */
   isOutdated?: boolean
+  /** A cell or a question is open in it, and other rows wait. */
+  isOpen?: boolean
   /** The staged edits that are on their way to the database. */
   saving?: { edits: StagedCellEdit[]; done: Promise<unknown> }
   draftFailure?: DraftFailure
