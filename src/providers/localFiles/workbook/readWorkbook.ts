@@ -46,6 +46,7 @@ const takeOutDashes = (rows: SheetValue[][], place: number): string | undefined 
 
 /** Takes a row that adds up those above it out of a sheet, and the remarks below it. */
 const takeOutTotals = (rows: SheetValue[][]): SheetValue[][] => {
+  const lastRows = rows.slice(-LAST_ROWS).map(toLabels)
   const addsUp = (place: number): boolean => {
     const above = rows.slice(0, -place)
     const addUp = (column: number) => {
@@ -54,11 +55,12 @@ const takeOutTotals = (rows: SheetValue[][]): SheetValue[][] => {
     }
     const totals = rows.at(-place) ?? []
     return areTotals(
-      toLabels(totals),
+      lastRows,
+      place,
       totals.flatMap((total, column) => (typeof total === 'number' ? { total, ...addUp(column) } : [])),
     )
   }
-  const place = findTotals(rows.slice(-LAST_ROWS).map(toLabels)).find(addsUp)
+  const place = findTotals(lastRows).find(addsUp)
   return place ? rows.splice(-place) : []
 }
 
