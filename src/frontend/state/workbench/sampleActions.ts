@@ -11,7 +11,7 @@ import { expectConnection, mayLeaveWorkspace, takeTurn } from './connections/con
 import { loadConnectionItems } from './connections/loadConnectionItems'
 import { resetWorkspace } from './connections/resetWorkspace'
 import { type SampleStarter, starterOf, withStarter, ZOZORUD_STARTER } from './sampleStarter'
-import { reloadTables } from './tableGrid/gridSessions'
+import { reloadTables } from './tableGrid/reloadTables'
 import { drawSalesCanvas } from './wizard/salesCanvas'
 import type { SampleActions } from './workbenchActions'
 

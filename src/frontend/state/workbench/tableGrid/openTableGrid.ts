@@ -15,7 +15,7 @@ import { findSession, refusesOtherRows, showSession, stopTableLoad, withSession 
 import { NO_UNSAVED_CHANGES, type TableGridSession } from './tableGridSession'
 
 /** A saved sort may name columns that the table has lost. */
-const keysOf = (sortBy: TableSortSpec[], { columns }: CatalogTable): TableSortSpec[] =>
+export const keysOf = (sortBy: TableSortSpec[], { columns }: CatalogTable): TableSortSpec[] =>
   columns.length === 0
     ? sortBy
     : sortBy.filter((key) => columns.some(({ name }) => sameName(name, key.column)))

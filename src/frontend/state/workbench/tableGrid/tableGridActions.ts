@@ -11,7 +11,6 @@ import {
   findTableOfTab,
   holdsRowChanges,
   refusesOtherRows,
-  reloadTables,
   showSession,
   showsTable,
   stopTableLoad,
@@ -20,6 +19,7 @@ import {
   withUnsavedChanges,
 } from './gridSessions'
 import { createOpenTableGrid } from './openTableGrid'
+import { reloadTables } from './reloadTables'
 import type { TableGridSession } from './tableGridSession'
 
 /** A table without an estimate goes on without one. */
@@ -86,7 +86,8 @@ export const createTableGridActions: ActionGroup<TableGridActions> = (set, get) 
         const session = findSession(state, fullName)
         return session ? withUnsavedChanges(state, session, unsaved) : state
       })
-      if (findSession(get(), fullName)?.isOutdated && !holdsRowChanges(unsaved))
+      const { isOutdated, loading } = findSession(get(), fullName) ?? {}
+      if (isOutdated && !loading && !holdsRowChanges(unsaved))
         void reloadTables(set, get, (table) => table.fullName === fullName)
     },
 
