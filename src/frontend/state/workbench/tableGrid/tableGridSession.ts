@@ -17,7 +17,7 @@ export interface TableGridSession {
   error: string | null
   /** What the user has typed into the page and not saved yet. */
   unsaved: UnsavedRowChanges
-  /** The rows were to be read anew, and stay until the unsaved work is done. */
+  /** The rows are to be read anew, and stay until others can take their place. */
   isOutdated?: boolean
   /** A cell or a question is open in it, and other rows wait. */
   isOpen?: boolean
