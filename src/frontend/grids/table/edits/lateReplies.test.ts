@@ -133,10 +133,14 @@ test('rows are read anew behind the scenes, once no cell is open', async () => {
   await vi.waitFor(() => expect(target().session.result?.executedAt).toBe('4'))
 })
 
-test('a page that is on its way when the rows are read anew is the one that comes', async () => {
+test.each([
+  ['comes first', 2, () => {}],
+  ['may be stopped', 1, () => get().cancelTableGridLoading()],
+])('a page that is on its way when the rows are to be read anew %s', async (_what, page, meanwhile) => {
   void get().setGridPage(2)
-  await reloadTables(set, get)
-  expect(target().session).toMatchObject({ page: 2, result: { executedAt: '3' } })
+  void reloadTables(set, get)
+  meanwhile()
+  await vi.waitFor(() => expect(target().session).toMatchObject({ page, result: { executedAt: '3' } }))
 })
 
 test('two saves of one cell reach the database in their order', async () => {

@@ -6,6 +6,9 @@ import { labelTabs } from '@/frontend/state/workbench/tabs/labelTabs'
 import type { WorkspaceTab } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { WorkbenchState } from '@/frontend/state/workbench/workbenchState'
 import { countOf } from '@/shared/counts'
+import type { CatalogTable } from '@/shared/data/schemaCatalog'
+import type { TableSortSpec } from '@/shared/data/tableSort'
+import { sameName } from '@/shared/sql/sameName'
 import { cancelTablePreview } from './cancelTablePreview'
 import { hasDraftRow, type TableGridSession, type UnsavedRowChanges } from './tableGridSession'
 
@@ -91,6 +94,12 @@ export const withTableForms = (state: WorkbenchState, fullName: string, forms: T
   }
 }
 
+/** A saved sort may name columns that the table has lost. */
+export const keysOf = (sortBy: TableSortSpec[], { columns }: CatalogTable): TableSortSpec[] =>
+  columns.length === 0
+    ? sortBy
+    : sortBy.filter((key) => columns.some(({ name }) => sameName(name, key.column)))
+
 /** Whether unsaved work forbids other rows; the user is told. An example of `doing` is "changing pages". */
 export const refusesOtherRows = ({ unsaved }: TableGridSession, doing: string): boolean => {
   const { length } = unsaved.cellEdits
@@ -100,8 +109,9 @@ export const refusesOtherRows = ({ unsaved }: TableGridSession, doing: string): 
 }
 
 /** Only one page loads at a time. Its table goes back to the rows it holds. */
-export const stopTableLoad = (set: SetWorkbench, get: GetWorkbench): void => {
+export const stopTableLoad = (set: SetWorkbench, get: GetWorkbench): string | undefined => {
   cancelTablePreview(set, get)
   const loading = Object.values(get().tableGridSessions).find((session) => session.loading)
   if (loading) set((state) => withSession(state, { ...loading, loading: false }))
+  return loading?.table.fullName
 }

@@ -6,19 +6,18 @@ import { recordTableLibraryAccess } from '@/frontend/state/workbench/recordTable
 import { openOrFocusWorkspaceTab } from '@/frontend/state/workbench/tabs/tabList'
 import { nextWorkspaceTabId } from '@/frontend/state/workbench/tabs/workspaceTab'
 import type { TableGridActions } from '@/frontend/state/workbench/workbenchActions'
-import type { CatalogTable } from '@/shared/data/schemaCatalog'
-import type { TableSortSpec } from '@/shared/data/tableSort'
 import { extractErrorMessage } from '@/shared/errorMessage'
 import { normalizeRowLimit } from '@/shared/sql/rowLimits/rowLimit'
-import { sameName } from '@/shared/sql/sameName'
-import { findSession, refusesOtherRows, showSession, stopTableLoad, withSession } from './gridSessions'
+import {
+  findSession,
+  keysOf,
+  refusesOtherRows,
+  showSession,
+  stopTableLoad,
+  withSession,
+} from './gridSessions'
+import { reloadAfterLoad } from './reloadTables'
 import { NO_UNSAVED_CHANGES, type TableGridSession } from './tableGridSession'
-
-/** A saved sort may name columns that the table has lost. */
-export const keysOf = (sortBy: TableSortSpec[], { columns }: CatalogTable): TableSortSpec[] =>
-  columns.length === 0
-    ? sortBy
-    : sortBy.filter((key) => columns.some(({ name }) => sameName(name, key.column)))
 
 export const createOpenTableGrid = (
   set: SetWorkbench,
@@ -55,7 +54,8 @@ export const createOpenTableGrid = (
       sortBy: keysOf(sortByOverride ?? session?.sortBy ?? view?.sortBy ?? [], table),
     }
 
-    stopTableLoad(set, get)
+    const stopped = stopTableLoad(set, get)
+    if (stopped && stopped !== fullName) reloadAfterLoad(stopped, set, get)
     const requestNumber = get().gridPreviewRequestSeq
     const queryId = `preview_${Date.now()}_${requestNumber}`
     const started: TableGridSession = {
@@ -86,6 +86,7 @@ export const createOpenTableGrid = (
       // An edit finished during the load belongs to the old rows, so these stay.
       const rowsStay = current.unsaved.cellEdits.length > 0
       set((state) => withSession(state, { ...current, ...(!rowsStay && outcome), loading: false }))
+      reloadAfterLoad(fullName, set, get)
     }
     try {
       const result = await workbench.schema.previewTable({

@@ -19,7 +19,7 @@ import {
   withUnsavedChanges,
 } from './gridSessions'
 import { createOpenTableGrid } from './openTableGrid'
-import { reloadTables } from './reloadTables'
+import { reloadAfterLoad, reloadTables } from './reloadTables'
 import type { TableGridSession } from './tableGridSession'
 
 /** A table without an estimate goes on without one. */
@@ -61,7 +61,8 @@ export const createTableGridActions: ActionGroup<TableGridActions> = (set, get) 
     openTableGrid: createOpenTableGrid(set, get),
 
     cancelTableGridLoading: () => {
-      stopTableLoad(set, get)
+      const stopped = stopTableLoad(set, get)
+      if (stopped) reloadAfterLoad(stopped, set, get)
       showToast('Table preview cancelled')
     },
 
